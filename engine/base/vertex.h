@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/base/color.h"
+
+// The renderer passes these records to OpenGL with fixed strides.
+
+namespace Lorivane {
+
+enum QZFILLMODE : int32_t { QZFILL_SOLID = 0, QZFILL_WIREFRAME = 1 };
+
+struct TCVERTEX {
+    float x = 0, y = 0, z = 0, rhw = 1;
+    QZCOLOR color;
+};
+
+struct TCT1VERTEX {
+    float x = 0, y = 0, z = 0, rhw = 1;
+    QZCOLOR color;
+    float u = 0, v = 0;
+    float u1 = 0, v1 = 0; ///< Carried, but not drawn with.
+};
+
+struct UTCT1VERTEX {
+    float x = 0, y = 0, z = 0;
+    QZCOLOR color;
+    float u = 0, v = 0;
+};
+
+static_assert(sizeof(TCVERTEX) == 20 && sizeof(TCT1VERTEX) == 36 && sizeof(UTCT1VERTEX) == 24);
+
+} // namespace Lorivane
