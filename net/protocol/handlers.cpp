@@ -1,0 +1,22 @@
+#include "net/protocol/handlers.h"
+
+ProtocolHandlers& ProtocolHandlers::instance()
+{
+    static ProtocolHandlers handlers;
+    return handlers;
+}
+
+void ProtocolHandlers::set(uint32_t type, Handler handler)
+{
+    m_handlers[type] = std::make_shared<Handler>(std::move(handler));
+}
+
+bool ProtocolHandlers::handle(aio::Protocol& message) const
+{
+    const auto found = m_handlers.find(message.getType());
+    if (found == m_handlers.end())
+        return false;
+    const std::shared_ptr<Handler> keptAlive = found->second;
+    (*keptAlive)(message);
+    return true;
+}

@@ -1,0 +1,74 @@
+#include "net/protocol/protocol.h"
+
+#include "net/protocol/handlers.h"
+
+#include <cstdio>
+#include <cstdlib>
+#include <unordered_map>
+
+namespace aio {
+namespace {
+
+constexpr size_t kLongestHeader = 10;
+
+std::unordered_map<uint32_t, Protocol::Stub>& stubMap()
+{
+    static std::unordered_map<uint32_t, Protocol::Stub> stubs;
+    return stubs;
+}
+
+std::string describe(uint32_t type, size_t size, std::string_view description)
+{
+    char text[1024];
+    std::snprintf(text, sizeof text, "ProtocolException type=%d size=%d desc='%.*s'", static_cast<int>(type),
+                  static_cast<int>(size), static_cast<int>(description.size()), description.data());
+    return text;
+}
+
+} // namespace
+
+void Protocol::Process(Manager*, SessionId)
+{
+    ProtocolHandlers::instance().handle(*this);
+}
+
+GNET::Octets Protocol::encode() const
+{
+    OctetsStream payload;
+    marshal(payload);
+    return SizePolicy(payload.size()) ? frameOf(m_type, payload) : GNET::Octets();
+}
+
+void Protocol::AddStub(const Stub& stub)
+{
+    if (!stubMap().emplace(stub.type, stub).second) {
+        std::fprintf(stderr, "protocol type %u is registered twice\n", stub.type);
+        std::abort();
+    }
+}
+
+void Protocol::DelStub(uint32_t type)
+{
+    stubMap().erase(type);
+}
+
+std::unique_ptr<Protocol> Protocol::Create(uint32_t type)
+{
+    const auto& stubs = stubMap();
+    const auto found = stubs.find(type);
+    return found == stubs.end() ? nullptr : found->second.create();
+}
+
+ProtocolException::ProtocolException(uint32_t type, size_t size, std::string_view description)
+    : runtime_error(describe(type, size, description))
+{
+}
+
+GNET::Octets frameOf(uint32_t type, const GNET::Octets& payload)
+{
+    GNET::OctetsStream frame{GNET::Octets(kLongestHeader + payload.size())};
+    frame.compact_uint32(type) << payload;
+    return std::move(frame);
+}
+
+} // namespace aio
