@@ -1,0 +1,45 @@
+#include "base/log.h"
+
+#include <cstdio>
+#include <mutex>
+#include <utility>
+
+namespace base {
+namespace {
+
+void printProblems(LogPriority priority, std::string_view tag, std::string_view text)
+{
+    if (priority >= LogPriority::Warning)
+        std::fprintf(stderr, "%.*s: %.*s\n", static_cast<int>(tag.size()), tag.data(), static_cast<int>(text.size()),
+                     text.data());
+}
+
+struct Log {
+    std::mutex mutex;
+    LogSink sink = printProblems;
+};
+
+Log& theLog()
+{
+    static auto& log = *new Log; // never destroyed: destructors and other threads log while the process ends
+    return log;
+}
+
+} // namespace
+
+void log(LogPriority priority, std::string_view tag, std::string_view text)
+{
+    if (text.ends_with('\n'))
+        text.remove_suffix(1);
+    const std::lock_guard lock(theLog().mutex);
+    if (theLog().sink)
+        theLog().sink(priority, tag, text);
+}
+
+LogSink setLogSink(LogSink sink)
+{
+    const std::lock_guard lock(theLog().mutex);
+    return std::exchange(theLog().sink, std::move(sink));
+}
+
+} // namespace base
