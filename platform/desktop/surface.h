@@ -1,0 +1,64 @@
+#pragma once
+
+#include "platform/app.h"
+#include "platform/image/image.h"
+
+#include <filesystem>
+#include <string>
+
+struct SDL_Window;
+union SDL_Event;
+
+namespace plat {
+
+/// A desktop's screen for the application: an OpenGL ES 2 context, current on the thread that makes the surface,
+/// with the mouse, the touch screen and the keys. It is the application's host while it lives. One at a time.
+class Surface : public Host {
+public:
+    struct Options {
+        int width = 1280;
+        int height = 720;
+        std::string title = "Kestal";
+        /// Never opens a window, as is the case anyway where there is no display.
+        bool offscreen = false;
+    };
+
+    /// Throws `std::runtime_error` with a sentence for the user when there is no GL driver.
+    explicit Surface(const Options& options);
+    Surface(const Surface&) = delete;
+    Surface& operator=(const Surface&) = delete;
+    ~Surface() override;
+
+    bool has_window() const { return m_has_window; }
+    int width() const { return m_width; }
+    int height() const { return m_height; }
+
+    /// Hands the waiting input to the application and the keyboard; false once the user has closed the window.
+    bool pump_events();
+
+    /// Throws the context away with all its objects and makes a new one, as a phone does at will. The game is to be
+    /// told next, which ends in `App::context_recreated`.
+    void recreate_context();
+
+    /// The frame last drawn, without alpha. A window only has it until it is shown.
+    Image picture() const;
+    bool save_png(const std::filesystem::path& file) const;
+    int frames_shown() const { return m_frames_shown; }
+
+    void show() override;
+    void open_keyboard(bool open, std::string_view line) override;
+
+private:
+    bool open(const Options& options, const char* driver);
+    void close();
+    void handle(const SDL_Event& event);
+
+    int m_width;
+    int m_height;
+    SDL_Window* m_window = nullptr;
+    void* m_context = nullptr;
+    bool m_has_window = false;
+    int m_frames_shown = 0;
+};
+
+} // namespace plat

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/gl/gl_state.h"
+
+namespace plat {
+
+/// Owns a GL object. The name of a lost context reads as 0 and is never deleted: by then the same number may
+/// belong to a new object.
+class GlName {
+public:
+    enum class Kind { texture, buffer, framebuffer, program };
+
+    explicit GlName(Kind kind) : m_kind(kind) {}
+    GlName(const GlName&) = delete;
+    GlName& operator=(const GlName&) = delete;
+    ~GlName() { reset(); }
+
+    /// Makes a new object in place of the one held.
+    GLuint create();
+    void reset();
+    GLuint get() const { return m_context == gl_state().context() ? m_name : 0; }
+
+private:
+    Kind m_kind;
+    GLuint m_name = 0;
+    unsigned m_context = 0;
+};
+
+} // namespace plat

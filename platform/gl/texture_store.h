@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/gl/texture.h"
+
+#include <functional>
+#include <map>
+#include <unordered_set>
+
+namespace plat {
+
+/// Knows every living texture, to bring it back after a lost context. GL thread only.
+class TextureStore {
+public:
+    /// The file at a texture's path; empty when it can't be read.
+    using Reader = std::function<base::Bytes(const std::string& path)>;
+
+    /// The texture of a native file, shared while anyone holds it; null when it can't be read.
+    TexturePtr load(const std::string& native_path);
+
+    /// Reloads the textures that are still lost. Those made by `load` read their native files themselves.
+    void reload_all(const Reader& reader);
+
+private:
+    friend class App;
+    friend class Texture;
+
+    void restore_pathless();
+
+    std::unordered_set<Texture*> m_living;
+    std::map<std::string, std::weak_ptr<Texture>> m_native;
+};
+
+TextureStore& texture_store();
+
+} // namespace plat

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "platform/image/pixels.h"
+
+#include <optional>
+
+namespace plat {
+
+/// The top level of a PKM, PVR, ATC or block-compressed DDS file, as a view into `file`; nothing for any other
+/// file, or one shorter than its header says. Any thread.
+std::optional<Pixels> find_compressed(base::ByteView file);
+
+/// Whole compressed pixels as RGBA8888, as a graphics chip would show them. Any thread.
+base::Bytes decompress(const Pixels& pixels);
+
+} // namespace plat
