@@ -104,6 +104,11 @@ class Declaration:
     def cpp_name(self):
         return f"kestal::gsp::{self.path}"
 
+    @property
+    def carried(self):
+        """The records that the fields hold, alone or in containers."""
+        return [leaf.record for field in self.fields for leaf in field.type.leaves() if leaf.record]
+
 
 @dataclass(eq=False)
 class Record(Declaration):

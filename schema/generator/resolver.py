@@ -21,6 +21,8 @@ def load(*folders: Path) -> Schema:
             check_table(declaration)
         else:
             resolve_fields(declaration, records)
+    for declaration in schema.records + schema.messages:
+        check_carried(declaration, [declaration])
     return schema
 
 
@@ -58,6 +60,15 @@ def resolve_fields(declaration, records):
             check_fits(field.default, field.type.name, field.place)
         for check in field.checks:
             check_applies(check, field)
+
+
+def check_carried(declaration, carriers):
+    for record in declaration.carried:
+        if record in carriers:
+            raise SchemaError(record.place, f"'{record.path}' holds itself")
+        if declaration.script and not record.script:
+            raise SchemaError(declaration.place, f"scripts need '{record.path}' too: mark it 'script'")
+        check_carried(record, [*carriers, record])
 
 
 def find_record(name, namespace, records, place) -> Record:
