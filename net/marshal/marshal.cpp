@@ -1,5 +1,7 @@
 #include "net/marshal/marshal.h"
 
+#include "base/utf8.h"
+
 namespace GNET {
 namespace {
 
@@ -61,12 +63,13 @@ const OctetsStream& OctetsStream::operator>>(Octets& bytes) const
 
 OctetsStream& OctetsStream::operator<<(const std::wstring& text)
 {
-    compact_uint32(text.size() * kUnitSize);
-    if (text.empty())
+    const std::u16string units = base::toUtf16(text);
+    compact_uint32(units.size() * kUnitSize);
+    if (units.empty())
         return *this;
-    uint8_t* units = extend(text.size() * kUnitSize);
-    for (size_t i = 0; i < text.size(); ++i)
-        base::storeLE(units + i * kUnitSize, static_cast<uint16_t>(text[i]));
+    uint8_t* bytes = extend(units.size() * kUnitSize);
+    for (size_t i = 0; i < units.size(); ++i)
+        base::storeLE(bytes + i * kUnitSize, static_cast<uint16_t>(units[i]));
     return *this;
 }
 
@@ -80,10 +83,7 @@ std::wstring wideTextOf(base::ByteView units)
 {
     if (units.size() % kUnitSize != 0)
         throw Marshal::Exception();
-    std::wstring text(units.size() / kUnitSize, L'\0');
-    for (size_t i = 0; i < text.size(); ++i)
-        text[i] = base::loadLE<uint16_t>(&units[i * kUnitSize]);
-    return text;
+    return base::fromUtf16LE(units.data(), units.size() / kUnitSize);
 }
 
 OctetsStream& OctetsStream::operator>>(Transaction step)

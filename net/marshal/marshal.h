@@ -76,7 +76,7 @@ public:
         return *this;
     }
     OctetsStream& operator<<(const Octets& bytes);
-    /// As a byte string of 16-bit little-endian units, the low 16 bits of each character.
+    /// As a byte string of 16-bit little-endian units; a character above U+FFFF takes a surrogate pair.
     OctetsStream& operator<<(const std::wstring& text);
     OctetsStream& operator<<(const Marshal& record) { return record.marshal(*this); }
 
@@ -152,7 +152,7 @@ private:
 
 using OctetsStream = Marshal::OctetsStream;
 
-/// Each 16-bit little-endian unit as one character. Throws Marshal::Exception for an odd count of bytes.
+/// The text of 16-bit little-endian units. Throws Marshal::Exception for an odd count of bytes.
 std::wstring wideTextOf(base::ByteView units);
 
 /// Marshals the number it refers to in the compact form: `in >> CompactUINT(count)`.

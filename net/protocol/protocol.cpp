@@ -68,7 +68,7 @@ GNET::Octets frameOf(uint32_t type, const GNET::Octets& payload)
 {
     GNET::OctetsStream frame{GNET::Octets(kLongestHeader + payload.size())};
     frame.compact_uint32(type) << payload;
-    return std::move(frame);
+    return frame;
 }
 
 } // namespace aio
