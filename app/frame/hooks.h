@@ -1,0 +1,90 @@
+#pragma once
+
+#include "app/bridge/channel_platform.h"
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+struct lua_State;
+
+namespace app {
+
+template <class Signature>
+class Hook;
+
+/// A function that may be called while empty: it then answers false, 0 or nothing.
+template <class Result, class... Arguments>
+class Hook<Result(Arguments...)> {
+public:
+    void operator=(std::function<Result(Arguments...)> function) { m_function = std::move(function); }
+    Result operator()(Arguments... arguments) const { return m_function ? m_function(arguments...) : Result(); }
+
+private:
+    std::function<Result(Arguments...)> m_function;
+};
+
+struct PlayedRole {
+    std::wstring name;
+    int level = 0;
+};
+
+/// What the shell asks of the subsystems above it, besides the phases of their manager slots. Each fills in its own
+/// before the start, and checks in it that its managers exist. GL thread only.
+struct Hooks {
+    /// Opened in this order behind the shell's own, before the main script runs.
+    std::vector<void (*)(lua_State*)> scriptBindings;
+
+    // The GUI's manager.
+    Hook<void()> finishGuiSetup;
+    Hook<void()> stopGui;
+    Hook<void(int reason)> exitGuiToLogin;
+    Hook<void(const std::wstring& text, bool, bool, bool)> addMessageTip;
+    /// True when a press there closed the soft keyboard.
+    Hook<bool(int x, int y)> closeKeyboard;
+    Hook<void(bool visible)> setGameUiVisible;
+    /// Whether the player has hidden the game's controls.
+    Hook<bool()> isGameUiHidden;
+    Hook<void()> updateGuiTextureState;
+    Hook<void()> updateGuiFonts;
+
+    // The login screens.
+    Hook<void(bool, bool)> showLogin;
+    ChannelResultCallback onPlatformLogin = nullptr;
+    /// The world is entered: the login screens' data can go.
+    Hook<void()> clearLogin;
+    /// Draws the loading picture and its bar at 0 to 100 into the current frame.
+    Hook<void(float progress)> drawLoadingBar;
+    Hook<void()> unloadLoadingPicture;
+
+    // The scene.
+    Hook<bool()> isEnteringWorld;
+    /// True when a cut-scene plays and its picture was drawn in place of the loading bar.
+    Hook<bool(float progress)> drawMovieCapture;
+    /// A press that nobody took.
+    Hook<void()> updateObjectUnderFinger;
+    Hook<void()> playMapMusic;
+    Hook<bool()> isMainCharacterInSpecialMode;
+    Hook<void()> releaseFinishedQuestEffect;
+
+    // The battle.
+    /// True when a battle or a little game is on, and its music was started.
+    Hook<bool()> playBattleMusic;
+    Hook<void()> resetBattleGround;
+    Hook<void(int picture)> setWorldBackbuffer;
+
+    // The role and its quests.
+    Hook<std::optional<PlayedRole>()> playedRole;
+    Hook<void()> purchaseStarted;
+    /// The server time of the next local midnight, told whenever the server sets the clock.
+    Hook<void(int64_t milliseconds)> offerNextMidnight;
+};
+
+inline Hooks& hooks()
+{
+    static Hooks instance;
+    return instance;
+}
+
+} // namespace app

@@ -1,0 +1,41 @@
+#include "app/frame/managers.h"
+
+namespace app {
+
+void ManagerTable::create(Order order)
+{
+    for (const Manager manager : order) {
+        if (const ManagerSlot& slot = (*this)[manager]; slot.create && !slot.isPresent())
+            slot.create();
+    }
+}
+
+void ManagerTable::start(Order order)
+{
+    for (const Manager& manager : order) {
+        create({&manager, 1});
+        perform({&manager, 1}, &ManagerSlot::init);
+    }
+}
+
+void ManagerTable::perform(Order order, ManagerSlot::Action ManagerSlot::*action)
+{
+    for (const Manager manager : order) {
+        if (const ManagerSlot& slot = (*this)[manager]; slot.*action && slot.isPresent())
+            (slot.*action)();
+    }
+}
+
+bool ManagerTable::touch(Manager manager, const Touch& touch)
+{
+    const ManagerSlot& slot = (*this)[manager];
+    return slot.touch && slot.isActive() && slot.touch(touch);
+}
+
+ManagerTable& managers()
+{
+    static ManagerTable table;
+    return table;
+}
+
+} // namespace app

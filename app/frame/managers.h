@@ -1,0 +1,156 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <span>
+
+namespace Lorivane {
+class ISprite;
+enum QZUSA_TYPE : int32_t;
+} // namespace Lorivane
+
+namespace app {
+
+/// Everything that takes part in the start, the frame, and entering and leaving the world. In which order is
+/// written in manager_order.h.
+enum class Manager {
+    // Present on the login screen.
+    gameUi,
+    login,
+    messages,
+    icons,
+    // Made on entering the world.
+    artText,
+    operateState,
+    emotions,
+    sceneMovie,
+    scene,
+    sceneNpcs,
+    roleData,
+    roleSkills,
+    xiaKeData,
+    roleItems,
+    team,
+    battleMagic,
+    battle,
+    chat,
+    friends,
+    newRoleGuide,
+    keJu,
+    pk,
+    yaoQianShu,
+    xiaKeJiuGuan,
+    welfare,
+    taskOnOffEffect,
+    // Made by others when they need them.
+    mainCharacter,
+    tasks,
+    battleDemo,
+    newItemsEffect,
+    characterPictures,
+    chatWindow,
+    count
+};
+
+/// A touch or gesture in logical coordinates, as the engine reports it.
+struct Touch {
+    unsigned param;
+    unsigned code;
+    int x;
+    int y;
+};
+
+/// What one manager does in each phase. Any function may be left empty.
+struct ManagerSlot {
+    using Action = std::function<void()>;
+    using Tick = std::function<void(int now, int delta)>;
+    using Draw = std::function<void(int now)>;
+
+    /// Whether the manager is there. Empty: the subsystem is not part of the program.
+    std::function<bool()> exists;
+    /// Whether it takes part in ticks, drawing and touches now: a battle is on, a cut-scene plays. Empty: always.
+    std::function<bool()> active;
+
+    /// Called while it does not exist.
+    Action create;
+    /// Called each time its turn to be created comes, also when it existed before.
+    Action init;
+    Action destroy;
+    /// Takes over the player's settings.
+    Action applySettings;
+
+    Tick tick;
+    Draw beforeRender;
+    Draw drawUnderUi;
+    Draw draw;
+    /// True when it took the touch.
+    std::function<bool(const Touch&)> touch;
+    std::function<void(Lorivane::ISprite*, Lorivane::QZUSA_TYPE)> spriteAction;
+
+    // After the GL context was lost.
+    Action releaseTextures;
+    Action reloadTextures;
+
+    // The phases that the GUI's manager runs.
+    Tick guiTick;
+    Draw drawOverGui;
+    Action worldOpened;
+    Action worldLeft;
+
+    bool isPresent() const { return exists && exists(); }
+    bool isActive() const { return isPresent() && (!active || active()); }
+};
+
+/// The managers of all subsystems. Each subsystem fills its own slots before the start; an empty slot is skipped.
+/// GL thread only.
+class ManagerTable {
+public:
+    using Order = std::span<const Manager>;
+
+    ManagerSlot& operator[](Manager manager) { return m_slots[static_cast<size_t>(manager)]; }
+
+    /// Fills `exists`, `create` and `destroy` for a `CSingleton`, and answers the slot for the rest.
+    template <class Singleton>
+    ManagerSlot& add(Manager manager)
+    {
+        ManagerSlot& slot = (*this)[manager];
+        slot.exists = [] { return Singleton::m_pInstance != nullptr; };
+        slot.create = [] { Singleton::NewInstance(); };
+        slot.destroy = [] { Singleton::RemoveInstance(); };
+        return slot;
+    }
+
+    /// Creates those that are missing.
+    void create(Order order);
+    /// Creates each that is missing and runs its `init`, one after the other.
+    void start(Order order);
+
+    /// Runs an action of those that exist: `perform(order, &ManagerSlot::destroy)`.
+    void perform(Order order, ManagerSlot::Action ManagerSlot::*action);
+
+    /// Runs a phase of the frame for those that are active: `run(order, &ManagerSlot::tick, now, delta)`.
+    template <class Phase, class... Arguments>
+    void run(Order order, Phase ManagerSlot::*phase, Arguments... arguments)
+    {
+        for (const Manager manager : order)
+            run(manager, phase, arguments...);
+    }
+
+    template <class Phase, class... Arguments>
+    void run(Manager manager, Phase ManagerSlot::*phase, Arguments... arguments)
+    {
+        if (const ManagerSlot& slot = (*this)[manager]; slot.*phase && slot.isActive())
+            (slot.*phase)(arguments...);
+    }
+
+    /// True when the manager is active and took the touch.
+    bool touch(Manager manager, const Touch& touch);
+
+private:
+    std::array<ManagerSlot, static_cast<size_t>(Manager::count)> m_slots;
+};
+
+ManagerTable& managers();
+
+} // namespace app

@@ -1,0 +1,110 @@
+#include "app/log/logger.h"
+
+#include "app/bridge/host.h"
+#include "base/format.h"
+#include "base/log.h"
+#include "base/time_text.h"
+#include "base/utf8.h"
+
+#include <unordered_set>
+
+namespace {
+
+constexpr char kSystemLogTag[] = "zvor";
+constexpr std::wstring_view kScriptErrorMark = L"[LUA ERROR]";
+constexpr size_t kMessageRoom = 4096;
+constexpr size_t kLineRoom = 4224;
+constexpr size_t kFingerprintLength = 100;
+
+/// True the first time in this process that a message begins this way.
+bool rememberError(const std::string& message)
+{
+    static std::mutex mutex;
+    static std::unordered_set<std::string> fingerprints;
+    const size_t start = std::min(kScriptErrorMark.size(), message.size());
+    const std::scoped_lock lock(mutex);
+    return fingerprints.insert(message.substr(start, kFingerprintLength)).second;
+}
+
+} // namespace
+
+namespace ZVOR {
+
+void Logger::logEvent(LoggingLevel level, const wchar_t* format, ...)
+{
+    if (level > m_level || !format)
+        return;
+    wchar_t message[kMessageRoom];
+    va_list arguments;
+    va_start(arguments, format);
+    vsnwprintf_x(message, kMessageRoom, format, arguments);
+    va_end(arguments);
+
+    write(L"", level, message);
+    if (std::wstring_view(message).find(kScriptErrorMark) != std::wstring_view::npos)
+        flurryError(L"LUA_ERROR", L"Message", message, true);
+}
+
+void Logger::logLuaEvent(LoggingLevel level, const std::wstring& text)
+{
+    if (level <= m_level)
+        write(L"LUA:", level, text.c_str());
+}
+
+void Logger::write(const wchar_t* prefix, LoggingLevel level, const wchar_t* message)
+{
+    const std::tm now = StringCover::getTimeStruct(std::time(nullptr));
+    wchar_t wideLine[kLineRoom];
+    SprintfW(wideLine, kLineRoom, L"%ls%4d-%02d-%02d %02d:%02d:%02d:%ls\t%ls", prefix, now.tm_year + 1900,
+             now.tm_mon + 1, now.tm_mday, now.tm_hour, now.tm_min, now.tm_sec, getLevelString(level), message);
+    const std::string line = base::toUtf8(wideLine);
+
+    base::log(base::LogPriority::Debug, kSystemLogTag, line);
+    const std::scoped_lock lock(m_fileMutex);
+    if (m_file.is_open())
+        m_file << line << std::endl; // flushed: the line before a crash matters most
+}
+
+void Logger::setLogFilename(const std::string& path, bool append)
+{
+    const std::scoped_lock lock(m_fileMutex);
+    m_file = std::ofstream(path, append ? std::ios::app : std::ios::trunc);
+}
+
+const wchar_t* Logger::getLevelString(LoggingLevel level)
+{
+    static constexpr const wchar_t* kTexts[] = {L"(Error)", L"(Warn)", L"(Std)", L"(Info)", L"(Insan)"};
+    return level < std::size(kTexts) ? kTexts[level] : L"(Unkwn)";
+}
+
+void Logger::flurryEvent(std::wstring_view name, bool timed)
+{
+    if (!name.empty())
+        app::callHost(app::java::kStatistics, "flurryEvent", base::toUtf8(name), timed);
+}
+
+void Logger::flurryEvent(std::wstring_view name, std::wstring_view key, std::wstring_view value, bool timed)
+{
+    if (name.empty() || key.empty() || value.empty())
+        return;
+    app::callHost(app::java::kStatistics, "flurryEvent", base::toUtf8(name), base::toUtf8(key), base::toUtf8(value),
+                  timed);
+}
+
+void Logger::flurryError(std::wstring_view name, std::wstring_view key, std::wstring_view message, bool once)
+{
+    if (name.empty() || key.empty() || message.empty())
+        return;
+    if (rememberError(base::toUtf8(message)) || !once)
+        flurryEvent(name, key, message, false);
+}
+
+} // namespace ZVOR
+
+void app::log(ZVOR::LoggingLevel level, std::string_view text)
+{
+    if (ZVOR::Logger* logger = GetZVORLogger())
+        logger->logEvent(level, L"%ls", base::toWide(text).c_str());
+    else if (level == ZVOR::Errors)
+        base::log(base::LogPriority::Error, kSystemLogTag, text);
+}

@@ -1,0 +1,325 @@
+#include "app/script/script_engine.h"
+
+#include "app/log/logger.h"
+#include "app/script/binding_support.h"
+#include "app/script/java_bridge.h"
+#include "app/script/package_loader.h"
+#include "base/events.h"
+#include "base/utf8.h"
+
+#include <utility>
+
+// Exported by the GUI library's script module, but in none of its headers.
+int tolua_CEGUI_open(lua_State* state);
+
+namespace {
+
+constexpr std::string_view kNativeFailure = "catch C++ exception: ";
+/// All that LuaJIT says of an exception that it caught itself.
+constexpr std::string_view kUnknownNativeFailure = "C++ exception";
+
+std::unique_ptr<ScriptEngine>& currentEngine()
+{
+    // Never destroyed at process end: objects that die later still release their handlers through it.
+    static auto* engine = new std::unique_ptr<ScriptEngine>;
+    return *engine;
+}
+
+class EventHandlers final : public base::ScriptHandlers {
+    void callHandler(int handler) override { currentEngine()->call(handler); }
+    void callHandler(int handler, int value) override { currentEngine()->call(handler, value); }
+    void releaseHandler(int handler) override { currentEngine()->removeLuaHandler(handler); }
+};
+
+/// Runs every native function that a script calls. Lua's own errors travel as foreign exceptions and must pass.
+int translateExceptions(lua_State* state, lua_CFunction function)
+{
+    try {
+        return function(state);
+    } catch (const std::exception& exception) {
+        lua_pushfstring(state, "%s%s", kNativeFailure.data(), exception.what());
+    }
+    return lua_error(state);
+}
+
+int integerResult(lua_State* state)
+{
+    if (lua_isboolean(state, -1))
+        return lua_toboolean(state, -1);
+    return static_cast<int>(lua_tointeger(state, -1));
+}
+
+std::string errorMessage(lua_State* state)
+{
+    const char* message = lua_tostring(state, -1);
+    return message ? message : std::string("error value of type ") + luaL_typename(state, -1);
+}
+
+/// Pushes what a dotted name stands for, or nil.
+void pushGlobal(lua_State* state, std::string_view name)
+{
+    lua_pushvalue(state, LUA_GLOBALSINDEX);
+    while (lua_istable(state, -1) || lua_isuserdata(state, -1)) {
+        const size_t dot = name.find('.');
+        lua_pushlstring(state, name.data(), std::min(dot, name.size()));
+        lua_gettable(state, -2);
+        lua_remove(state, -2);
+        if (dot == name.npos)
+            return;
+        name.remove_prefix(dot + 1);
+    }
+    lua_pop(state, 1);
+    lua_pushnil(state);
+}
+
+} // namespace
+
+ScriptEngine* GetScriptEngine()
+{
+    return currentEngine().get();
+}
+
+void SetScriptEngine(std::unique_ptr<ScriptEngine> engine)
+{
+    static EventHandlers eventHandlers;
+    base::setScriptHandlers(engine ? &eventHandlers : nullptr);
+    currentEngine() = std::move(engine);
+}
+
+std::unique_ptr<ScriptEngine> ScriptEngine::engine()
+{
+    return std::unique_ptr<ScriptEngine>(new ScriptEngine);
+}
+
+ScriptEngine::ScriptEngine() : m_state(luaL_newstate())
+{
+    luaL_openlibs(m_state);
+    lua_pushlightuserdata(m_state, reinterpret_cast<void*>(&translateExceptions));
+    luaJIT_setmode(m_state, -1, LUAJIT_MODE_WRAPCFUNC | LUAJIT_MODE_ON);
+    lua_pop(m_state, 1);
+
+    pushGlobal(m_state, "debug.traceback");
+    m_traceback = luaL_ref(m_state, LUA_REGISTRYINDEX);
+    lua_pushlightuserdata(m_state, this);
+    lua_pushcclosure(m_state, callByName, 1);
+    m_callByName = luaL_ref(m_state, LUA_REGISTRYINDEX);
+
+    // First of all: a class of ours that derives from a window must find its bases already bound.
+    openBindings([](lua_State* state) { tolua_CEGUI_open(state); });
+    openBindings(app::openJavaBridge);
+    app::addPackageLoader(*this);
+}
+
+ScriptEngine::~ScriptEngine()
+{
+    lua_close(m_state);
+}
+
+void ScriptEngine::openBindings(void (*open)(lua_State*))
+{
+    const int top = lua_gettop(m_state);
+    open(m_state);
+    lua_settop(m_state, top);
+}
+
+int ScriptEngine::executeScriptFile(std::string_view fileName)
+{
+    const std::string name(fileName);
+    const std::string code = app::readScript(*this, name);
+    if (code.empty()) {
+        app::logError("[LUA ERROR] can not get file data of " + name);
+        return 0;
+    }
+    return runChunk(code, "@" + name);
+}
+
+int ScriptEngine::executeString(std::string_view code)
+{
+    return runChunk(code, std::string(code));
+}
+
+int ScriptEngine::runChunk(std::string_view code, const std::string& chunkName)
+{
+    if (luaL_loadbuffer(m_state, code.data(), code.size(), chunkName.c_str()) == 0)
+        return callProtected(0, 0);
+    const std::string message = errorMessage(m_state);
+    lua_pop(m_state, 1);
+    reportFailure(message, 0);
+    return 0;
+}
+
+int ScriptEngine::executeGlobalFunction(std::string_view name, int argumentCount)
+{
+    // The name is looked up inside the protected call, because a script's __index may raise an error.
+    lua_rawgeti(m_state, LUA_REGISTRYINDEX, m_callByName);
+    lua_insert(m_state, -argumentCount - 1);
+    lua_pushlightuserdata(m_state, &name);
+    return callProtected(argumentCount + 1, 0);
+}
+
+/// (arguments..., name)
+int ScriptEngine::callByName(lua_State* state)
+{
+    const auto name = *static_cast<const std::string_view*>(lua_touserdata(state, -1));
+    lua_pop(state, 1);
+    pushGlobal(state, name);
+    if (!lua_isfunction(state, -1)) {
+        auto* self = static_cast<ScriptEngine*>(lua_touserdata(state, lua_upvalueindex(1)));
+        self->reportOnce("[LUA ERROR] name " + std::string(name) + " does not represent a Lua function");
+        return 0;
+    }
+    lua_insert(state, 1);
+    lua_call(state, lua_gettop(state) - 1, 1);
+    return 1;
+}
+
+int ScriptEngine::executeFunctionByHandler(int handler, int argumentCount)
+{
+    lua_rawgeti(m_state, LUA_REGISTRYINDEX, handler);
+    if (!lua_isfunction(m_state, -1)) {
+        lua_pop(m_state, argumentCount + 1);
+        reportOnce("[LUA ERROR] function refid '" + std::to_string(handler) + "' does not reference a Lua function");
+        return 0;
+    }
+    lua_insert(m_state, -argumentCount - 1);
+    return callProtected(argumentCount, handler);
+}
+
+/// Calls the function that lies below its arguments. Whatever lies below it belongs to a native function that a
+/// script is calling just now, and stays.
+int ScriptEngine::callProtected(int argumentCount, int handler)
+{
+    const int base = lua_gettop(m_state) - argumentCount;
+    lua_rawgeti(m_state, LUA_REGISTRYINDEX, m_traceback);
+    lua_insert(m_state, base);
+    if (lua_pcall(m_state, argumentCount, 1, base) == 0) {
+        const int result = integerResult(m_state);
+        lua_settop(m_state, base - 1);
+        return result;
+    }
+    const std::string message = errorMessage(m_state);
+    lua_settop(m_state, base - 1);
+    reportFailure(message, handler);
+    return 0;
+}
+
+void ScriptEngine::reportFailure(const std::string& message, int handler)
+{
+    const std::string call = "[LUA ERROR] lua_pcall(" + std::to_string(handler) + ") ";
+    if (message.starts_with(kNativeFailure)) {
+        app::logError(call + message);
+    } else if (message == kUnknownNativeFailure) {
+        app::logError(call + "catch C++ unknown exception.");
+    } else {
+        app::logError("[LUA ERROR] " + message);
+        showError(message);
+    }
+}
+
+void ScriptEngine::reportOnce(std::string message)
+{
+    if (const auto [entry, isNew] = m_reported.insert(std::move(message)); isNew)
+        app::logError(*entry);
+}
+
+void ScriptEngine::showError(std::string_view text)
+{
+    // A dialog that fails would be asked to show its own failure for ever.
+    if (std::exchange(m_showingError, true))
+        return;
+    call("LuaErrorDialog.showError", text);
+    m_showingError = false;
+}
+
+int ScriptEngine::pushNumber(double value)
+{
+    lua_pushnumber(m_state, value);
+    return lua_gettop(m_state);
+}
+
+int ScriptEngine::pushBooleanToLuaStack(bool value)
+{
+    lua_pushboolean(m_state, value);
+    return lua_gettop(m_state);
+}
+
+int ScriptEngine::pushObjectToLuaStack(const void* object, const char* typeName)
+{
+    // For a class that is not bound the run-time pushes nothing at all, which would shift the other arguments.
+    const int top = lua_gettop(m_state) + 1;
+    tolua_pushusertype(m_state, const_cast<void*>(object), typeName);
+    lua_settop(m_state, top);
+    return top;
+}
+
+void ScriptEngine::push(const char* text)
+{
+    lua_pushstring(m_state, text);
+}
+
+void ScriptEngine::push(std::string_view text)
+{
+    lua_pushlstring(m_state, text.empty() ? "" : text.data(), text.size());
+}
+
+void ScriptEngine::push(std::wstring_view text)
+{
+    push(std::string_view(base::toUtf8(text)));
+}
+
+void ScriptEngine::push(void* pointer)
+{
+    lua_pushlightuserdata(m_state, pointer);
+}
+
+void ScriptEngine::push(ScriptObject object)
+{
+    pushObjectToLuaStack(object.object, object.typeName);
+}
+
+void ScriptEngine::push(std::span<const ScriptTouch> touches)
+{
+    lua_createtable(m_state, static_cast<int>(2 * touches.size()), 0);
+    int index = 0;
+    for (const ScriptTouch& touch : touches) {
+        for (const float coordinate : {touch.x, touch.y}) {
+            lua_pushnumber(m_state, coordinate);
+            lua_rawseti(m_state, -2, ++index);
+        }
+    }
+}
+
+int ScriptEngine::referenceObject(ScriptObject object)
+{
+    push(object);
+    return luaL_ref(m_state, LUA_REGISTRYINDEX);
+}
+
+void ScriptEngine::removeObjectByID(int id)
+{
+    const int top = lua_gettop(m_state);
+    lua_rawgeti(m_state, LUA_REGISTRYINDEX, id);
+    if (lua_type(m_state, -1) == LUA_TUSERDATA && lua_getmetatable(m_state, -1)) {
+        void*& address = *static_cast<void**>(lua_touserdata(m_state, -2));
+        // The run-time keeps one user data for each address; the next object to lie there needs a fresh one.
+        lua_pushliteral(m_state, "tolua_ubox");
+        lua_rawget(m_state, -2);
+        if (!lua_istable(m_state, -1))
+            lua_getfield(m_state, LUA_REGISTRYINDEX, "tolua_ubox");
+        lua_pushlightuserdata(m_state, std::exchange(address, nullptr));
+        lua_pushnil(m_state);
+        lua_rawset(m_state, -3);
+        luaL_unref(m_state, LUA_REGISTRYINDEX, id);
+    }
+    lua_settop(m_state, top);
+}
+
+void ScriptEngine::removeLuaHandler(int handler)
+{
+    // Releasing a reference twice would give it to two later owners.
+    lua_rawgeti(m_state, LUA_REGISTRYINDEX, handler);
+    const bool isHeld = lua_isfunction(m_state, -1);
+    lua_pop(m_state, 1);
+    if (isHeld)
+        luaL_unref(m_state, LUA_REGISTRYINDEX, handler);
+}
