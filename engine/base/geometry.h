@@ -97,6 +97,15 @@ struct FRECT {
     constexpr bool PtInRect(FPOINT p) const { return left <= p.x && p.x < right && top <= p.y && p.y < bottom; }
 };
 
+/// The line on which an object stands, from its left to its right end, relative to the object's location.
+/// The world sorts by it.
+struct QZBase {
+    CPOINT basePoint1{-10, 0};
+    CPOINT basePoint2{10, 0};
+
+    bool operator==(const QZBase&) const = default;
+};
+
 using POINT = CPOINT;
 using RECT = CRECT;
 

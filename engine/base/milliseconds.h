@@ -1,0 +1,19 @@
+#pragma once
+
+#include "base/clock.h"
+
+namespace Lorivane {
+
+/// Milliseconds on a clock that never jumps. The 32 bits wrap: compare times only through `elapsedBetween`.
+inline int GetMilliSeconds()
+{
+    return static_cast<int>(base::nowMs());
+}
+
+/// Negative when `later` is in fact the earlier one.
+constexpr int elapsedBetween(int earlier, int later)
+{
+    return static_cast<int>(static_cast<uint32_t>(later) - static_cast<uint32_t>(earlier));
+}
+
+} // namespace Lorivane

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/base/geometry.h"
+#include "engine/core/adapter.h"
+
+/// Fills the whole screen with a logical screen of the same shape: a small screen is enlarged until it covers
+/// 960 x 640, a large one reduced until it fits 1280 x 800.
+class CResolutionAdapter : public Lorivane::iadapter {
+public:
+    bool init() override;
+    /// What `init` does once it has the screen's size from GL.
+    void fit(int screenWidth, int screenHeight);
+
+    int get_screen_w() const override { return m_screen.x; }
+    int get_screen_h() const override { return m_screen.y; }
+    int get_logic_w() const override { return m_logic.x; }
+    int get_logic_h() const override { return m_logic.y; }
+    int get_display_x() const override { return 0; }
+    int get_display_y() const override { return 0; }
+    int get_display_w() const override { return m_screen.x; }
+    int get_display_h() const override { return m_screen.y; }
+
+    // The GUI's view. It starts out as the engine's, and can be shifted on its own.
+    int GetLogicWidth() const { return m_logic.x; }
+    int GetLogicHeight() const { return m_logic.y; }
+    int GetScreenWidth() const { return m_screen.x; }
+    int GetScreenHeight() const { return m_screenUIH; }
+    int GetDisplayOffsetX() const { return 0; }
+    int GetDisplayOffsetY() const { return m_displayUIY; }
+    int GetDisplayWidth() const { return m_screen.x; }
+    int GetDisplayHeight() const { return m_screen.y; }
+    void SetScreenHeight(int height) { m_screenUIH = height; }
+    void SetDisplayOffsetY(int y) { m_displayUIY = y; }
+
+private:
+    void logSizes() const;
+
+    Lorivane::CPOINT m_screen;
+    Lorivane::CPOINT m_logic;
+    int m_screenUIH = 0;
+    int m_displayUIY = 0;
+};

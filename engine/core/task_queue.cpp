@@ -1,0 +1,59 @@
+#include "engine/core/task_queue.h"
+
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
+namespace Lorivane {
+namespace {
+
+class FunctionTask : public IRunnable {
+public:
+    explicit FunctionTask(std::function<void()> work) : m_work(std::move(work)) {}
+    void Run() override { m_work(); }
+
+private:
+    std::function<void()> m_work;
+};
+
+} // namespace
+
+void TaskQueue::post(std::unique_ptr<IRunnable> task)
+{
+    if (!task)
+        return;
+    std::lock_guard lock(m_mutex);
+    m_posted.push_back(std::move(task));
+}
+
+void TaskQueue::post(std::function<void()> work)
+{
+    if (work)
+        post(std::make_unique<FunctionTask>(std::move(work)));
+}
+
+void TaskQueue::run()
+{
+    takePosted();
+    while (!m_due.empty()) {
+        const std::unique_ptr<IRunnable> task = std::move(m_due.front());
+        m_due.pop_front();
+        task->Run();
+    }
+}
+
+void TaskQueue::clear()
+{
+    // The tasks die outside the lock: their destructors may post.
+    takePosted();
+    std::exchange(m_due, {});
+}
+
+void TaskQueue::takePosted()
+{
+    std::lock_guard lock(m_mutex);
+    std::ranges::move(m_posted, std::back_inserter(m_due));
+    m_posted.clear();
+}
+
+} // namespace Lorivane

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/base/runnable.h"
+
+#include <deque>
+#include <functional>
+#include <memory>
+#include <mutex>
+
+namespace Lorivane {
+
+/// Work that any thread hands to the GL thread.
+class TaskQueue {
+public:
+    /// Any thread. An empty task is ignored.
+    void post(std::unique_ptr<IRunnable> task);
+    void post(std::function<void()> work);
+
+    /// Runs what has been posted so far, in order; what those tasks post waits for the next call.
+    void run();
+    /// Drops all that hasn't begun, also from inside a task.
+    void clear();
+    size_t dueCount() const { return m_due.size(); }
+
+private:
+    using Tasks = std::deque<std::unique_ptr<IRunnable>>;
+
+    void takePosted();
+
+    std::mutex m_mutex;
+    Tasks m_posted; ///< Guarded.
+    Tasks m_due;
+};
+
+} // namespace Lorivane

@@ -1,0 +1,62 @@
+#include "engine/io/mounts.h"
+
+#include "base/log.h"
+#include "base/paths.h"
+#include "base/utf8.h"
+#include "engine/io/resource_file.h"
+#include "pfs/env.h"
+
+namespace Lorivane {
+namespace {
+
+bool report(bool success, const char* ifSo, const char* ifNot)
+{
+    base::log(base::LogPriority::Debug, "main", success ? ifSo : ifNot);
+    return success;
+}
+
+/// A description in the storage folder, where updates go, overrides the installed one.
+const wchar_t* findDescription()
+{
+    for (const wchar_t* path : {L"/ext/cfg/mount_android.lmx", L"/pkg/assets/zvor_assets/artres/cfg/mount_android.lmx"})
+        if (PFS::CEnv::OpenFile(path))
+            return path;
+    return nullptr;
+}
+
+} // namespace
+
+Mounts::~Mounts()
+{
+    m_described.Unmount();
+    for (const std::wstring& root : m_roots)
+        PFS::CEnv::Unmount(root, false);
+    forgetScramblingFlag();
+}
+
+bool Mounts::mount()
+{
+    forgetScramblingFlag();
+    if (!report(mountRoot(L"/ext", CFileUtil::GetRootDir() + "/artres", PFS::FST_NATIVE), "mount root succ.\n",
+                "mount root error.\n"))
+        return false;
+
+    const std::string package = CFileUtil::GetApkDir();
+    if (!report(package.empty() || mountRoot(L"/pkg", package, PFS::FST_RUN_ZIP), "mount apk succ.\n",
+                "mount apk error.\n"))
+        return false;
+
+    const wchar_t* description = findDescription();
+    return report(description && m_described.MountDevicesFromXML(description) == 0, "mount xml android succ.\n",
+                  "mount xml android err.\n");
+}
+
+bool Mounts::mountRoot(const wchar_t* point, const std::string& device, PFS::FS_TYPE type)
+{
+    if (!PFS::CEnv::Mount(point, base::toWide(device), type, PFS::MT_NO_META))
+        return false;
+    m_roots.push_back(point);
+    return true;
+}
+
+} // namespace Lorivane

@@ -1,0 +1,59 @@
+#include "engine/io/resource_file.h"
+
+#include "pfs/file.h"
+#include "xmlio/file_reader.h"
+
+#include <mutex>
+
+namespace Lorivane {
+namespace {
+
+constinit std::mutex flagMutex;
+constinit std::optional<bool> scramblingFlag;
+
+bool isScrambled()
+{
+    // Under the lock, so that no thread hands out a file before the flag is known.
+    std::lock_guard lock(flagMutex);
+    if (!scramblingFlag) {
+        XMLIO::CFileReader document;
+        XMLIO::CINode root;
+        scramblingFlag = document.OpenFile(L"/cfg/encrypt.x") == 0 && document.GetRootNode(root) &&
+                         root.GetSubText().starts_with(L'1');
+    }
+    return *scramblingFlag;
+}
+
+XBuffer simple_crypt(base::ByteView bytes)
+{
+    base::Bytes complement(bytes.size());
+    std::ranges::transform(bytes, complement.begin(), [](uint8_t byte) { return static_cast<uint8_t>(~byte); });
+    return XBuffer(std::move(complement));
+}
+
+std::optional<XBuffer> unscrambled(const std::optional<PFS::CImageData>& image)
+{
+    if (!image)
+        return std::nullopt;
+    return isScrambled() ? simple_crypt(image->bytes()) : XBuffer::viewOf(image->bytes(), image->owner());
+}
+
+} // namespace
+
+std::optional<XBuffer> readResource(const std::wstring& path)
+{
+    return unscrambled(PFS::readFile(path));
+}
+
+std::optional<XBuffer> readResource(PFS::CBaseFile& file)
+{
+    return unscrambled(PFS::wholeImage(file));
+}
+
+void forgetScramblingFlag()
+{
+    std::lock_guard lock(flagMutex);
+    scramblingFlag.reset();
+}
+
+} // namespace Lorivane
