@@ -76,7 +76,7 @@ public:
     float frame_rate() const { return m_frame_rate; }
 
 private:
-    void count_frame();
+    void count_frame(uint64_t draw_calls);
     void show();
 
     Host* m_host = nullptr;

@@ -50,6 +50,7 @@ public:
 
 private:
     bool open(const Options& options, const char* driver);
+    void delete_context();
     void close();
     void handle(const SDL_Event& event);
 
@@ -58,7 +59,9 @@ private:
     SDL_Window* m_window = nullptr;
     void* m_context = nullptr;
     bool m_has_window = false;
+    bool m_minimised = false;
     int m_frames_shown = 0;
+    std::string m_error; ///< of the last driver tried
 };
 
 } // namespace plat

@@ -58,6 +58,8 @@ public:
     Counters& counters() { return m_counters; }
 
 private:
+    void count_draw(size_t vertex_count);
+
     std::optional<std::pair<GLenum, GLenum>> m_blend;
     std::array<std::optional<GLuint>, 2> m_textures;
     std::optional<int> m_unit;
@@ -68,5 +70,18 @@ private:
 };
 
 GlState& gl_state();
+
+/// Keeps a capability of GL switched off while it lives.
+class Disabled {
+public:
+    explicit Disabled(GLenum capability);
+    Disabled(const Disabled&) = delete;
+    Disabled& operator=(const Disabled&) = delete;
+    ~Disabled();
+
+private:
+    GLenum m_capability;
+    bool m_was_enabled;
+};
 
 } // namespace plat

@@ -122,6 +122,21 @@ void MatrixStack::look_at(Vector3 eye, Vector3 centre, Vector3 up)
     translate(-eye.x, -eye.y, -eye.z);
 }
 
+void Matrices::push_flat(float width, float top, float bottom)
+{
+    for (MatrixStack* stack : {&projection, &model_view}) {
+        stack->push();
+        stack->identity();
+    }
+    projection.orthographic(0, width, bottom, top);
+}
+
+void Matrices::pop()
+{
+    projection.pop();
+    model_view.pop();
+}
+
 Matrices& matrices()
 {
     static Matrices instance;

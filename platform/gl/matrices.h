@@ -51,6 +51,10 @@ struct Matrices {
     MatrixStack projection;
     MatrixStack model_view;
 
+    /// Pushes both stacks and maps x from 0 to `width`, and y from `top` to `bottom`, onto the viewport.
+    void push_flat(float width, float top, float bottom);
+    void pop();
+
     Matrix combined() const { return product(projection.top(), model_view.top()); }
     uint64_t revision() const { return projection.revision() + model_view.revision(); }
 };

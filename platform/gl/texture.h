@@ -52,7 +52,6 @@ public:
     bool reload(base::ByteView file);
 
 private:
-    friend class RenderTexture;
     friend class TextureStore;
 
     Texture(PixelFormat format, int width, int height);

@@ -10,7 +10,7 @@ namespace plat {
 /// file, or one shorter than its header says. Any thread.
 std::optional<Pixels> find_compressed(base::ByteView file);
 
-/// Whole compressed pixels as RGBA8888, as a graphics chip would show them. Any thread.
+/// Whole compressed pixels as RGBA8888. Any thread.
 base::Bytes decompress(const Pixels& pixels);
 
 } // namespace plat

@@ -49,7 +49,25 @@ struct Pixels {
     bool is_whole() const;
 };
 
-/// Whole RGBA8888 or RGB888 pixels in a raw format; lower bits are cut off.
+/// Whole pixels in a raw format; lower bits are cut off. They must be RGBA8888, RGB888 or of that format already.
 base::Bytes converted(const Pixels& pixels, PixelFormat format);
+
+/// Turns packed rows upside down.
+void flip_rows(std::span<uint8_t> rows, int height);
+
+/// Four bytes that lie in memory as r, g, b, a.
+constexpr uint32_t rgba(uint32_t red, uint32_t green, uint32_t blue, uint32_t alpha)
+{
+    return red | green << 8 | blue << 16 | alpha << 24;
+}
+
+/// The `count` bits of `word` from `first` up, repeated to fill a byte, so that all ones become 255.
+constexpr uint32_t widened(uint64_t word, int first, int count)
+{
+    uint32_t byte = (word >> first & ((1u << count) - 1)) << (8 - count);
+    for (; count < 8; count *= 2)
+        byte |= byte >> count;
+    return byte;
+}
 
 } // namespace plat

@@ -1,0 +1,139 @@
+#include "platform/app.h"
+
+#include "base/clock.h"
+#include "base/log.h"
+#include "platform/gl/matrices.h"
+#include "platform/gl/shaders.h"
+#include "platform/gl/texture_store.h"
+#include "platform/hooks.h"
+
+namespace plat {
+namespace {
+
+void set_gl_defaults(int width, int height)
+{
+    glViewport(0, 0, width, height);
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_DITHER);
+    glEnable(GL_BLEND);
+    gl_state().blend(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
+}
+
+void clear_screen()
+{
+    gl_state().clear(0, 0, 0, 1);
+}
+
+} // namespace
+
+void App::set_frame_size(int width, int height)
+{
+    m_width = width;
+    m_height = height;
+    set_gl_defaults(width, height);
+}
+
+bool App::start(AppEvents& events)
+{
+    m_events = &events;
+    m_counting_since = base::nowMs();
+    return events.launched();
+}
+
+void App::run(Layer* layer)
+{
+    if (Layer* former = std::exchange(m_layer, layer))
+        former->left();
+    m_gestures = {};
+    if (layer)
+        layer->entered();
+}
+
+// Whatever the layer is told may end the game and take the layer away, hence the repeated tests.
+void App::step()
+{
+    if (m_layer)
+        m_gestures.update(*m_layer, base::nowMs());
+    if (m_layer)
+        m_layer->update();
+    if (m_background)
+        return;
+
+    const uint64_t earlier_calls = gl_state().counters().draw_calls;
+    clear_screen();
+    if (m_layer) {
+        m_layer->set_projection();
+        m_layer->draw();
+    }
+    show();
+    count_frame(gl_state().counters().draw_calls - earlier_calls);
+}
+
+void App::touch(TouchPhase phase, float x, float y)
+{
+    if (m_layer)
+        m_layer->touch(phase, x, y);
+    if (m_layer)
+        m_gestures.touch(*m_layer, phase, x, y, base::nowMs());
+}
+
+void App::pause()
+{
+    if (m_events)
+        m_events->to_background();
+}
+
+void App::resume()
+{
+    if (m_events)
+        m_events->to_foreground();
+}
+
+void App::context_recreated()
+{
+    gl_state().context_lost();
+    shaders().rebuild();
+    set_gl_defaults(m_width, m_height);
+    texture_store().restore_pathless();
+    hooks().notice("event_come_to_foreground");
+}
+
+void App::begin_frame(int logic_width, int logic_height, int screen_width, int screen_height)
+{
+    glViewport(0, 0, screen_width, screen_height);
+    matrices().push_flat(logic_width, 0, logic_height);
+    clear_screen();
+}
+
+void App::end_frame()
+{
+    matrices().pop();
+    show();
+}
+
+void App::show()
+{
+    if (m_host)
+        m_host->show();
+}
+
+void App::count_frame(uint64_t draw_calls)
+{
+    ++m_frames_counted;
+    const int64_t elapsed = base::nowMs() - m_counting_since;
+    if (elapsed < 1000)
+        return;
+    m_frame_rate = std::exchange(m_frames_counted, 0) * 1000.0f / elapsed;
+    m_counting_since += elapsed;
+    if (m_stats_shown)
+        base::log(base::LogPriority::Info, "stats",
+                  std::to_string(int(m_frame_rate + 0.5f)) + " fps, " + std::to_string(draw_calls) + " draw calls");
+}
+
+App& app()
+{
+    static App instance;
+    return instance;
+}
+
+} // namespace plat

@@ -1,0 +1,162 @@
+#include "platform/desktop/surface.h"
+
+#include "platform/gl/gl_state.h"
+#include "platform/input/keyboard.h"
+
+#include <SDL.h>
+
+#include <fstream>
+#include <stdexcept>
+
+namespace plat {
+namespace {
+
+/// SDL's drivers for the displays that the environment names.
+std::vector<const char*> display_drivers()
+{
+    std::vector<const char*> drivers;
+    for (const auto& [variable, driver] : {std::pair{"DISPLAY", "x11"}, {"WAYLAND_DISPLAY", "wayland"}})
+        if (const char* display = std::getenv(variable); display && *display)
+            drivers.push_back(driver);
+    return drivers;
+}
+
+void press_key(SDL_Keycode key)
+{
+    if (key == SDLK_BACKSPACE)
+        keyboard().backspace();
+    else if (key == SDLK_RETURN || key == SDLK_KP_ENTER)
+        keyboard().enter();
+}
+
+} // namespace
+
+Surface::Surface(const Options& options) : m_width(options.width), m_height(options.height)
+{
+    m_has_window = !options.offscreen &&
+                   std::ranges::any_of(display_drivers(), [&](const char* driver) { return open(options, driver); });
+    if (!m_has_window && !open(options, "offscreen"))
+        throw std::runtime_error("No OpenGL ES 2 driver could be started (" + m_error +
+                                 "): install libgl1-mesa-dri, or the driver of your graphics card.");
+    app().set_host(this);
+}
+
+Surface::~Surface()
+{
+    app().set_host(nullptr);
+    close();
+}
+
+bool Surface::open(const Options& options, const char* driver)
+{
+    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, driver, SDL_HINT_OVERRIDE);
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, options.offscreen ? "1" : "0");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+        SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+        for (SDL_GLattr channel : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE})
+            SDL_GL_SetAttribute(channel, 8);
+        m_window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, m_width,
+                                    m_height, SDL_WINDOW_OPENGL);
+        m_context = m_window ? SDL_GL_CreateContext(m_window) : nullptr;
+    }
+    if (m_context) {
+        SDL_StopTextInput(); // until the game opens the keyboard
+        return true;
+    }
+    m_error = SDL_GetError();
+    close();
+    return false;
+}
+
+void Surface::delete_context()
+{
+    gl_state().context_lost();
+    SDL_GL_DeleteContext(std::exchange(m_context, nullptr));
+}
+
+void Surface::close()
+{
+    if (m_context)
+        delete_context();
+    if (m_window)
+        SDL_DestroyWindow(std::exchange(m_window, nullptr));
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Surface::recreate_context()
+{
+    delete_context();
+    m_context = SDL_GL_CreateContext(m_window);
+    if (!m_context)
+        throw std::runtime_error(std::string("The OpenGL ES context could not be made anew: ") + SDL_GetError());
+}
+
+bool Surface::pump_events()
+{
+    for (SDL_Event event; SDL_PollEvent(&event);) {
+        if (event.type == SDL_QUIT)
+            return false;
+        handle(event);
+    }
+    return true;
+}
+
+// SDL reports the first finger on a touch screen as the left mouse button.
+void Surface::handle(const SDL_Event& event)
+{
+    switch (event.type) {
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+        if (event.button.button == SDL_BUTTON_LEFT)
+            app().touch(event.type == SDL_MOUSEBUTTONDOWN ? TouchPhase::began : TouchPhase::ended, event.button.x,
+                        event.button.y);
+        break;
+    case SDL_MOUSEMOTION:
+        if (event.motion.state & SDL_BUTTON_LMASK)
+            app().touch(TouchPhase::moved, event.motion.x, event.motion.y);
+        break;
+    case SDL_TEXTINPUT: keyboard().type(event.text.text); break;
+    case SDL_KEYDOWN: press_key(event.key.keysym.sym); break;
+    case SDL_WINDOWEVENT:
+        if (event.window.event == SDL_WINDOWEVENT_MINIMIZED && !std::exchange(m_minimised, true))
+            app().pause();
+        else if (event.window.event == SDL_WINDOWEVENT_RESTORED && std::exchange(m_minimised, false))
+            app().resume();
+        break;
+    }
+}
+
+Image Surface::picture() const
+{
+    base::Bytes rows(byte_size(PixelFormat::RGBA8888, m_width, m_height));
+    glReadPixels(0, 0, m_width, m_height, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
+    flip_rows(rows, m_height);
+    return {m_width, m_height, false, converted({PixelFormat::RGBA8888, m_width, m_height, rows}, PixelFormat::RGB888)};
+}
+
+bool Surface::save_png(const std::filesystem::path& file) const
+{
+    const base::Bytes png = picture().to_png();
+    std::ofstream out(file, std::ios::binary);
+    return !png.empty() && out << base::textOf(png) << std::flush;
+}
+
+void Surface::show()
+{
+    ++m_frames_shown;
+    if (m_has_window)
+        SDL_GL_SwapWindow(m_window);
+    else
+        glFlush();
+}
+
+void Surface::open_keyboard(bool open, std::string_view)
+{
+    open ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
+} // namespace plat
