@@ -10,6 +10,26 @@
 
 #include <set>
 
+namespace PFS {
+
+const CFileStream& operator>>(const CFileStream& stream, XMLCONFIG::RecordRef record)
+{
+    record.forEachField([&stream](std::wstring_view, auto& field) {
+        if constexpr (requires { field.clear(); })
+            field.clear();
+        stream >> field;
+    });
+    return stream;
+}
+
+CFileStream& operator<<(CFileStream& stream, XMLCONFIG::RecordRef record)
+{
+    record.forEachField([&stream](std::wstring_view, const auto& field) { stream << field; });
+    return stream;
+}
+
+} // namespace PFS
+
 namespace XMLCONFIG {
 namespace {
 
@@ -86,22 +106,6 @@ void BeanFromXML(RecordRef record, const XMLIO::CINode& element)
         else
             LoadAttributeValue(element, name, field);
     });
-}
-
-const PFS::CFileStream& operator>>(const PFS::CFileStream& stream, RecordRef record)
-{
-    record.forEachField([&stream](std::wstring_view, auto& field) {
-        if constexpr (requires { field.clear(); })
-            field.clear();
-        stream >> field;
-    });
-    return stream;
-}
-
-PFS::CFileStream& operator<<(PFS::CFileStream& stream, RecordRef record)
-{
-    record.forEachField([&stream](std::wstring_view, const auto& field) { stream << field; });
-    return stream;
 }
 
 int LoadBeanFromBINFile(const std::wstring& folder, const std::wstring& fileName, const RecordType& type,

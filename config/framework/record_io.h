@@ -5,8 +5,14 @@
 #include <functional>
 
 namespace PFS {
+
 class CFileStream;
-}
+
+/// A record's fields in their order. Both throw CFileStreamException.
+const CFileStream& operator>>(const CFileStream& stream, XMLCONFIG::RecordRef record);
+CFileStream& operator<<(CFileStream& stream, XMLCONFIG::RecordRef record);
+
+} // namespace PFS
 
 namespace XMLIO {
 class CINode;
@@ -17,10 +23,6 @@ namespace XMLCONFIG {
 
 /// A plain field is the attribute of its name, a list the last child of its name. What is missing is 0 or empty.
 void BeanFromXML(RecordRef record, const XMLIO::CINode& element);
-
-/// The fields in their order. Both throw PFS::CFileStreamException.
-const PFS::CFileStream& operator>>(const PFS::CFileStream& stream, RecordRef record);
-PFS::CFileStream& operator<<(PFS::CFileStream& stream, RecordRef record);
 
 /// Is given each record that was read, and may move from it.
 using InsertRecord = std::function<void(RecordRef)>;
@@ -41,7 +43,3 @@ int LoadBeanFromXMLFileForOneFile(const std::wstring& path, const RecordType& ty
                                   std::wstring& nextFile);
 
 } // namespace XMLCONFIG
-
-// So that `stream >> record` finds them for the records of every module.
-using XMLCONFIG::operator>>;
-using XMLCONFIG::operator<<;
