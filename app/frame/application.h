@@ -186,7 +186,7 @@ private:
 
     bool m_loading = false;
     bool m_showLoadingBar = false;
-    int m_barDrawnAt = 0;
+    std::optional<int> m_barDrawnAt;
     int m_barDrawnValue = 0;
 
     std::unique_ptr<ZVOR::CNetConnection> m_connection;

@@ -74,9 +74,10 @@ struct Hooks {
     Hook<void()> resetBattleGround;
     Hook<void(int picture)> setWorldBackbuffer;
 
-    // The role and its quests.
+    // The role, its quests and its chat.
     Hook<std::optional<PlayedRole>()> playedRole;
     Hook<void()> purchaseStarted;
+    Hook<void()> resetChatChannel;
     /// The server time of the next local midnight, told whenever the server sets the clock.
     Hook<void(int64_t milliseconds)> offerNextMidnight;
 };

@@ -49,7 +49,6 @@ enum class Manager {
     battleDemo,
     newItemsEffect,
     characterPictures,
-    chatWindow,
     count
 };
 

@@ -1,7 +1,7 @@
 #include "app/script/script_engine.h"
 
 #include "app/log/logger.h"
-#include "app/script/binding_support.h"
+#include "script/binding_support.h"
 #include "app/script/java_bridge.h"
 #include "app/script/package_loader.h"
 #include "base/events.h"

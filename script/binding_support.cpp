@@ -1,4 +1,4 @@
-#include "app/script/binding_support.h"
+#include "script/binding_support.h"
 
 #include "base/utf8.h"
 
