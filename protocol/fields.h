@@ -4,29 +4,7 @@
 
 #include "net/marshal/containers.h"
 
-#include <array>
 #include <utility>
-
-namespace GNET {
-
-/// A fixed array travels without a count.
-template <class T, size_t Count>
-OctetsStream& operator<<(OctetsStream& out, const std::array<T, Count>& array)
-{
-    for (const T& element : array)
-        out << element;
-    return out;
-}
-
-template <class T, size_t Count>
-const OctetsStream& operator>>(const OctetsStream& in, std::array<T, Count>& array)
-{
-    for (T& element : array)
-        in >> element;
-    return in;
-}
-
-} // namespace GNET
 
 namespace kestal::gsp {
 

@@ -4,6 +4,8 @@
 
 #include "net/marshal/marshal.h"
 
+#include <array>
+
 namespace GNET {
 
 /// std::vector, list, set, map and their like, but no text and no fixed array.
@@ -60,6 +62,23 @@ const OctetsStream& operator>>(const OctetsStream& in, C& container)
             in >> container.emplace_back();
         }
     }
+    return in;
+}
+
+/// A fixed array travels without a count.
+template <class T, size_t Count>
+OctetsStream& operator<<(OctetsStream& out, const std::array<T, Count>& array)
+{
+    for (const T& element : array)
+        out << element;
+    return out;
+}
+
+template <class T, size_t Count>
+const OctetsStream& operator>>(const OctetsStream& in, std::array<T, Count>& array)
+{
+    for (T& element : array)
+        in >> element;
     return in;
 }
 

@@ -103,26 +103,9 @@ OctetsStream& OctetsStream::compact_uint32(uint32_t value)
 {
     if (value < 0x80)
         return *this << static_cast<uint8_t>(value);
-    if (value < 0x4000)
-        return *this << static_cast<uint16_t>(value | 0x8000);
-    if (value < 0x20000000)
-        return *this << (value | 0xC0000000);
-    return *this << uint8_t{0xE0} << value;
-}
-
-const OctetsStream& OctetsStream::uncompact_uint32(uint32_t& value) const
-{
-    const uint8_t first = peek<uint8_t>();
-    if (first < 0x80) {
-        value = pop<uint8_t>();
-    } else if (first < 0xC0) {
-        value = pop<uint16_t>() & 0x3FFF;
-    } else if (first < 0xE0) {
-        value = pop<uint32_t>() & 0x1FFFFFFF;
-    } else {
-        ++m_position;
-        value = pop<uint32_t>();
-    }
+    uint8_t bytes[base::kMostCompactBytes];
+    const size_t length = base::writeCompact(value, bytes);
+    std::copy_n(bytes, length, extend(length));
     return *this;
 }
 
@@ -144,7 +127,7 @@ const OctetsStream& OctetsStream::uncompact_sint32(int32_t& value) const
 {
     if (eos())
         fail("uncompact_sint32\n");
-    const uint8_t first = peek<uint8_t>();
+    const uint8_t first = *ahead(1);
     const uint8_t signBit = first < 0x80 ? 0x40 : first < 0xC0 ? 0x20 : 0x10;
     uint32_t magnitude;
     uncompact_uint32(magnitude);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/compact.h"
 #include "net/marshal/octets.h"
 
 #include <limits>
@@ -94,7 +95,13 @@ public:
 
     OctetsStream& compact_uint32(uint32_t value);
     OctetsStream& compact_sint32(int32_t value);
-    const OctetsStream& uncompact_uint32(uint32_t& value) const;
+    const OctetsStream& uncompact_uint32(uint32_t& value) const
+    {
+        const size_t length = base::compactLength(*ahead(1));
+        value = base::readCompact(ahead(length));
+        m_position += length;
+        return *this;
+    }
     const OctetsStream& uncompact_sint32(int32_t& value) const;
 
     // The same by name, for scripts.
@@ -124,23 +131,21 @@ public:
 private:
     [[noreturn]] static void fail(const char* message = "");
 
-    template <base::Number T>
-    T peek() const
+    /// The read position, once it is certain that `count` bytes follow it.
+    const uint8_t* ahead(size_t count) const
     {
-        if (m_position + sizeof(T) > std::min(size(), m_limit))
+        if (m_position + count > std::min(size(), m_limit))
             fail("marshal::pop_byte\n");
-        if constexpr (std::same_as<T, bool>)
-            return begin()[m_position] != 0;
-        else
-            return base::loadBE<T>(begin() + m_position);
+        return begin() + m_position;
     }
 
     template <base::Number T>
     T pop() const
     {
-        const T value = peek<T>();
-        m_position += sizeof(T);
-        return value;
+        using Stored = std::conditional_t<std::same_as<T, bool>, uint8_t, T>;
+        const auto value = base::loadBE<Stored>(ahead(sizeof(Stored)));
+        m_position += sizeof(Stored);
+        return static_cast<T>(value);
     }
 
     base::ByteView takeCounted() const;

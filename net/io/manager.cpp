@@ -1,0 +1,123 @@
+#include "net/io/manager.h"
+
+#include "net/io/session.h"
+
+#include <sys/socket.h>
+
+namespace aio {
+
+/// A socket that is connecting. At its first event it becomes a session, or the attempt has failed.
+class Manager::ActiveIO final : public GNET::PollIO {
+public:
+    ActiveIO(GNET::Descriptor socket, std::shared_ptr<Manager> manager, const GNET::SockAddr& address,
+             GNET::Connector connector)
+        : PollIO(std::move(socket)), m_manager(std::move(manager)), m_address(address),
+          m_connector(std::move(connector))
+    {
+    }
+
+private:
+    void PollIn() override { PollOut(); }
+
+    void PollOut() override
+    {
+        int error = 0;
+        socklen_t size = sizeof error;
+        if (!m_outcomeKnown) // reading the error clears it
+            m_connected = getsockopt(m_descriptor.get(), SOL_SOCKET, SO_ERROR, &error, &size) == 0 && error == 0;
+        m_outcomeKnown = true;
+        Close();
+    }
+
+    void PollClose() override
+    {
+        if (!m_connected)
+            return m_manager->AbortSession(m_address, m_connector);
+        const auto session = std::make_shared<Session>(std::move(m_descriptor), m_manager);
+        Register(session, true, false);
+        m_manager->AddSession(session, m_connector, GNET::dottedText(m_address));
+    }
+
+    std::shared_ptr<Manager> m_manager;
+    GNET::SockAddr m_address;
+    GNET::Connector m_connector;
+    bool m_outcomeKnown = false;
+    bool m_connected = false;
+};
+
+void Manager::connectTo(const GNET::SockAddr& address, const GNET::Connector& connector)
+{
+    GNET::Descriptor socket(::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, IPPROTO_TCP));
+    const int on = 1;
+    const bool started = address.sin_family == AF_INET && socket &&
+                         setsockopt(socket.get(), SOL_SOCKET, SO_KEEPALIVE, &on, sizeof on) == 0 &&
+                         (connect(socket.get(), reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0 ||
+                          errno == EINPROGRESS);
+
+    const auto attempt = std::make_shared<ActiveIO>(std::move(socket), shared_from_this(), address, connector);
+    if (started)
+        GNET::PollIO::Register(attempt, true, true);
+    else
+        attempt->Close();
+}
+
+void Manager::AddSession(const std::shared_ptr<Session>& session, const GNET::Connector& connector,
+                         const std::string& peer)
+{
+    {
+        const std::scoped_lock lock(m_mutex);
+        m_sessions.emplace(session->id(), session);
+    }
+    OnAddSession(session->id(), connector, peer);
+}
+
+void Manager::DelSession(const Session& session)
+{
+    {
+        const std::scoped_lock lock(m_mutex);
+        m_sessions.erase(session.id());
+    }
+    OnDelSession(session);
+}
+
+std::shared_ptr<Manager::Session> Manager::find(SessionId sid)
+{
+    const std::scoped_lock lock(m_mutex);
+    const auto found = m_sessions.find(sid);
+    return found == m_sessions.end() ? nullptr : found->second;
+}
+
+bool Manager::Send(SessionId sid, const GNET::Octets& bytes)
+{
+    const auto session = find(sid);
+    return session && session->Send(bytes);
+}
+
+void Manager::Close(SessionId sid, const char* text)
+{
+    if (const auto session = find(sid))
+        session->Close(text ? text : "Protocol::Manager::Close");
+}
+
+void Manager::CloseAll()
+{
+    std::unique_lock lock(m_mutex);
+    const auto sessions = std::exchange(m_sessions, {});
+    lock.unlock();
+    for (const auto& [sid, session] : sessions)
+        session->Close("Protocol::Manager::CloseAll");
+}
+
+void Manager::SetISecurity(SessionId sid, uint32_t id, const GNET::Octets& key)
+{
+    if (const auto session = find(sid))
+        session->SetISecurity(id, key);
+}
+
+void Manager::SetOSecurity(SessionId sid, uint32_t id, const GNET::Octets& key)
+{
+    if (const auto session = find(sid))
+        session->SetOSecurity(id, key);
+}
+
+} // namespace aio

@@ -1,0 +1,174 @@
+#include "net/io/session.h"
+
+#include "net/protocol/local_protocol.h"
+
+#include <sys/socket.h>
+
+namespace aio {
+namespace {
+
+constexpr size_t kReadSize = 8192;
+
+SessionId nextSessionId()
+{
+    static std::atomic<SessionId> last = 0;
+    return ++last;
+}
+
+bool shouldTryAgain(ssize_t result)
+{
+    return result < 0 && (errno == EAGAIN || errno == EINTR);
+}
+
+std::unique_ptr<GNET::Security> keyedTransform(uint32_t id, const GNET::Octets& key)
+{
+    auto transform = GNET::Security::Create(id);
+    if (!transform)
+        throw std::invalid_argument("unknown transform");
+    transform->SetParameter(key);
+    return transform;
+}
+
+/// Lets its session read again when it is deleted, whether it was processed or dropped.
+class BacklogMarker final : public LocalProtocol<BacklogMarker> {
+public:
+    explicit BacklogMarker(std::weak_ptr<GNET::PollIO> session) : m_session(std::move(session)) {}
+    ~BacklogMarker() override
+    {
+        if (const auto session = m_session.lock())
+            session->PermitRecv();
+    }
+    void Process(Manager*, SessionId) override {}
+
+private:
+    std::weak_ptr<GNET::PollIO> m_session;
+};
+
+} // namespace
+
+Manager::Session::Session(GNET::Descriptor socket, std::shared_ptr<Manager> manager)
+    : PollIO(std::move(socket)), m_id(nextSessionId()), m_manager(std::move(manager))
+{
+}
+
+std::string Manager::Session::getCloseInfo() const
+{
+    const std::scoped_lock lock(m_mutex);
+    return m_closeText;
+}
+
+bool Manager::Session::Send(GNET::Octets bytes)
+{
+    const std::scoped_lock lock(m_mutex);
+    if (bytes.empty() || m_closing)
+        return false;
+    // Transformed here and now: a change of keys can't overtake what was sent before it.
+    m_outputTransform->Update(bytes);
+    if (m_output.empty())
+        PermitSend();
+    m_output.append(bytes.view());
+    return true;
+}
+
+void Manager::Session::Close(std::string text)
+{
+    const std::scoped_lock lock(m_mutex);
+    m_closing = true;
+    m_closeText = std::move(text);
+    if (m_output.empty())
+        PollIO::Close();
+}
+
+void Manager::Session::closeAtOnce(std::string text)
+{
+    m_failed = true;
+    m_frames = {};
+    Close(std::move(text));
+    PollIO::Close();
+}
+
+void Manager::Session::SetISecurity(uint32_t id, const GNET::Octets& key)
+{
+    auto transform = keyedTransform(id, key);
+    const std::scoped_lock lock(m_mutex);
+    m_inputTransform = std::move(transform);
+    m_inputTransformIsNew = true;
+}
+
+void Manager::Session::SetOSecurity(uint32_t id, const GNET::Octets& key)
+{
+    auto transform = keyedTransform(id, key);
+    const std::scoped_lock lock(m_mutex);
+    m_outputTransform = std::move(transform);
+}
+
+void Manager::Session::PollIn()
+{
+    const ssize_t count = recv(m_descriptor.get(), m_received.resize(kReadSize).begin(), kReadSize, 0);
+    if (shouldTryAgain(count))
+        return;
+    if (count <= 0)
+        return closeAtOnce("recv error");
+    m_received.resize(count);
+    try {
+        OnRecv();
+    } catch (const std::exception& error) {
+        closeAtOnce(error.what());
+    }
+}
+
+void Manager::Session::OnRecv()
+{
+    std::unique_lock lock(m_mutex);
+    m_inputTransform->Update(m_received);
+    const bool broken = m_inputTransform->IsBroken();
+    const bool secured = m_frames.empty() && std::exchange(m_inputTransformIsNew, false);
+    lock.unlock();
+
+    if (secured)
+        m_manager->OnInputSecured(m_id);
+    const size_t available = m_frames.append(m_received.view()).size();
+    m_manager->Process(m_id, m_frames);
+    if (broken)
+        closeAtOnce("decompress error");
+    else
+        limitBacklog(available - m_frames.size());
+}
+
+void Manager::Session::limitBacklog(size_t dispatched)
+{
+    m_backlog += dispatched;
+    if (m_backlog < kLongestBacklog)
+        return;
+    m_backlog = 0;
+    ForbidRecv();
+    m_manager->Dispatch(m_id, std::make_unique<BacklogMarker>(weak_from_this()));
+}
+
+void Manager::Session::PollOut()
+{
+    std::unique_lock lock(m_mutex);
+    const base::ByteView waiting = m_output.view().subspan(m_written);
+    if (m_failed || waiting.empty())
+        return;
+    const ssize_t count = send(m_descriptor.get(), waiting.data(), waiting.size(), MSG_NOSIGNAL);
+    if (shouldTryAgain(count))
+        return;
+    if (count <= 0) {
+        lock.unlock();
+        return closeAtOnce("send error");
+    }
+
+    m_written += count;
+    if (m_written >= m_output.size() / 2)
+        m_output.erase(size_t{0}, std::exchange(m_written, 0));
+    if (m_output.empty())
+        m_closing ? PollIO::Close() : ForbidSend();
+}
+
+void Manager::Session::PollClose()
+{
+    m_manager->DelSession(*this);
+}
+
+} // namespace aio

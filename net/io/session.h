@@ -1,0 +1,59 @@
+#pragma once
+
+#include "net/io/manager.h"
+#include "net/io/poll_io.h"
+#include "net/security/security.h"
+
+namespace aio {
+
+/// One open TCP connection with its two transforms. The public functions are for any thread.
+///
+/// A peer can't fill the memory with messages: after each kLongestBacklog bytes the session dispatches a marker of
+/// type 0, and reads on only when that has been deleted.
+class Manager::Session final : public GNET::PollIO {
+public:
+    static constexpr size_t kLongestBacklog = 1 << 20;
+
+    Session(GNET::Descriptor socket, std::shared_ptr<Manager> manager);
+
+    /// Unique in the process, never 0.
+    SessionId id() const { return m_id; }
+    std::string getCloseInfo() const;
+
+    /// False for no bytes, and once the session is closing.
+    bool Send(GNET::Octets bytes);
+    /// Ends the session once what was sent has left. A later text replaces an earlier one.
+    void Close(std::string text);
+    /// Both throw std::invalid_argument for an unknown id or a key that the transform refuses.
+    void SetISecurity(uint32_t id, const GNET::Octets& key);
+    void SetOSecurity(uint32_t id, const GNET::Octets& key);
+
+private:
+    void PollIn() override;
+    void PollOut() override;
+    void PollClose() override;
+
+    void OnRecv();
+    void limitBacklog(size_t dispatched);
+    void closeAtOnce(std::string text);
+
+    const SessionId m_id;
+    const std::shared_ptr<Manager> m_manager;
+
+    // Network thread.
+    GNET::Octets m_received;
+    GNET::Octets m_frames; ///< plain input that makes no whole frame yet
+    size_t m_backlog = 0;
+    bool m_failed = false;
+
+    mutable std::mutex m_mutex; ///< for all below; never held while the manager is called
+    std::unique_ptr<GNET::Security> m_inputTransform = GNET::Security::Create(GNET::Security::kNull);
+    std::unique_ptr<GNET::Security> m_outputTransform = GNET::Security::Create(GNET::Security::kNull);
+    bool m_inputTransformIsNew = false;
+    GNET::Octets m_output; ///< transformed
+    size_t m_written = 0;  ///< how much of m_output has left
+    bool m_closing = false;
+    std::string m_closeText;
+};
+
+} // namespace aio
