@@ -1,0 +1,94 @@
+#include "config/rules/looks.h"
+
+#include "config/effect.h"
+#include "config/effect_path.h"
+#include "config/game.h"
+#include "config/npc.h"
+#include "config/pet.h"
+#include "config/rules/text_fields.h"
+
+namespace rules {
+
+using namespace kestal::gsp;
+
+namespace {
+
+uint32_t tintIn(std::wstring_view text)
+{
+    const uint32_t colour = colourIn(text);
+    return (colour & 0xFF00FF00) | (colour >> 16 & 0xFF) | (colour & 0xFF) << 16;
+}
+
+// The tables count from 1, so the digit 0 is their row 10.
+int lastDigitRow(int number)
+{
+    return number % 10 == 0 ? 10 : number % 10;
+}
+
+int numberEffect(int key, NumberColour colour)
+{
+    const auto& row = effect::GetCcoloreffectTableInstance().getRecorder(key);
+    switch (colour) {
+    case NumberColour::Red: return row.red;
+    case NumberColour::Yellow: return row.yellow;
+    case NumberColour::Blue: return row.blue;
+    case NumberColour::Green: return row.green;
+    }
+    return 0;
+}
+
+} // namespace
+
+uint32_t dyeTint(int dye)
+{
+    return dye > 0 ? tintIn(game::GetCranseconfigTableInstance().getRecorder(dye).color) : kNoDye;
+}
+
+uint32_t petTint(int pet)
+{
+    return tintIn(pet::GetCPetAttrTableInstance().getRecorder(pet).tbcolor1);
+}
+
+std::wstring npcColour(const std::wstring& shape, int choice)
+{
+    using Row = npc::CNpcColor;
+    constexpr std::wstring Row::*choices[] = {&Row::Color1, &Row::Color2, &Row::Color3, &Row::Color4,
+                                              &Row::Color5, &Row::Color6, &Row::Color7};
+    if (shape.empty() || choice < 1 || choice > std::ssize(choices))
+        return {};
+    const Row& row = npc::GetCNpcColorTableInstance().findFirst([&](const Row& row) { return row.shape == shape; });
+    return row.*choices[choice - 1];
+}
+
+float bodyScale(int bodyType)
+{
+    if (bodyType >= 1 && bodyType <= 5)
+        return static_cast<float>(5 + bodyType) / 10;
+    return bodyType >= 50 && bodyType <= 150 ? static_cast<float>(bodyType) / 100 : 1;
+}
+
+int roleShapeOf(int model)
+{
+    return lastDigitRow(model);
+}
+
+const std::wstring& effectPathNamed(const std::wstring& name)
+{
+    return EffectPath::GetCEffectPathTableInstance().findFirst([&](const auto& row) { return row.Name == name; }).Patn;
+}
+
+std::vector<int> digitEffects(int number, NumberColour colour)
+{
+    std::vector<int> effects;
+    for (; number > 0; number /= 10)
+        effects.push_back(numberEffect(lastDigitRow(number), colour));
+    return effects;
+}
+
+int signEffect(NumberColour colour)
+{
+    constexpr int kSignRow = 100;
+    return numberEffect(kSignRow, colour);
+}
+
+} // namespace rules

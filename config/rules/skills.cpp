@@ -1,0 +1,92 @@
+#include "config/rules/skills.h"
+
+#include "base/numbers.h"
+#include "base/string_builder.h"
+#include "config/role.h"
+#include "config/skill.h"
+
+#include <algorithm>
+#include <climits>
+#include <cmath>
+
+namespace rules {
+
+using namespace kestal::gsp;
+using StringCover::NumTowstring;
+using XMLCONFIG::itemOr;
+using XMLCONFIG::kNoId;
+
+namespace {
+
+int truncated(double value)
+{
+    return std::isnan(value) ? 0 : static_cast<int>(std::clamp<double>(value, INT_MIN, INT_MAX));
+}
+
+} // namespace
+
+int thresholdsReached(const std::vector<int>& thresholds, int value)
+{
+    const auto firstMissed = std::ranges::find_if(thresholds, [value](int threshold) { return value < threshold; });
+    return static_cast<int>(firstMissed - thresholds.begin());
+}
+
+AcupointCost acupointCost(int acupoint, int level)
+{
+    const auto& info = role::GetAcupointInfoTableInstance().getRecorder(acupoint);
+    if (level == INT_MAX || (info.id != kNoId && level == info.maxlevel))
+        return {};
+    const auto& costs = role::GetAcupointLevelUpTableInstance().getRecorder(level + 1);
+    const int place = acupoint % 100 / 10 - 1;
+    return {itemOr(costs.needExp, place), itemOr(costs.needMoney, place), itemOr(costs.needQihai, place)};
+}
+
+std::optional<std::wstring> unlockedSkillDescription(int skill, int acupointLevel)
+{
+    const auto& row = role::GetSkillInfoConfigTableInstance().getRecorder(skill);
+    for (auto stage = std::ssize(row.SkillLevelRequireList) - 1; stage >= 0; --stage)
+        if (acupointLevel >= row.SkillLevelRequireList[stage])
+            return itemOr(row.SkillDesList, stage);
+    return {};
+}
+
+std::wstring skillStageDescription(int skill, int proficiency)
+{
+    const auto& row = skill::GetCSchoolSkillitemTableInstance().getRecorder(skill);
+    const int stage = std::max(thresholdsReached(row.levellimit, proficiency) - 1, 0);
+    return itemOr(row.leveldescribe, stage, skill::GetCSkillitemTableInstance().getRecorder(skill).skilldescribe);
+}
+
+int consumptionMultiple(int skill, int value)
+{
+    const auto& row = skill::GetCSkillConsumeTableInstance().getRecorder(skill);
+    return row.id == kNoId ? 1 : thresholdsReached(row.numberrand, value);
+}
+
+SkillCost skillCost(int skill, int level)
+{
+    const auto& row = skill::GetCSkillitemTableInstance().getRecorder(skill);
+    return {truncated(row.paramA * level + row.paramB), truncated(row.paramC * level + row.paramD)};
+}
+
+std::optional<std::wstring> lifeSkillEffect(int skill, int level)
+{
+    const auto& costs = skill::GetCLifeSkillCostTableInstance().getRecorder(level);
+    if (costs.id == kNoId)
+        return {};
+    const auto& row = skill::GetCLifeSkillTableInstance().getRecorder(skill);
+    STRB::CStringBuilder<wchar_t> builder;
+    for (int i = 0; i < row.ParaNum && i < std::ssize(row.ParaIndexList); ++i)
+        if (const int position = row.ParaIndexList[i]; position >= 0)
+            builder.Set(L"parameter" + NumTowstring(i + 1), NumTowstring(itemOr(costs.costParamList, position)));
+    return builder.GetString(row.effectnow);
+}
+
+double derivedAttribute(int attribute, const BaseAttributes& base)
+{
+    const auto& row = role::GetCAttrModDataTableInstance().getRecorder(attribute);
+    return base.constitution * row.consfactor + base.intelligence * row.iqfactor + base.strength * row.strfactor +
+           base.endurance * row.endufactor + base.agility * row.agifactor;
+}
+
+} // namespace rules

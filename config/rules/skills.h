@@ -1,0 +1,51 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace rules {
+
+/// How many leading entries of `thresholds` the value reaches.
+int thresholdsReached(const std::vector<int>& thresholds, int value);
+
+struct AcupointCost {
+    int64_t experience = 0;
+    int64_t money = 0;
+    int64_t qihai = 0;
+    bool operator==(const AcupointCost&) const = default;
+};
+
+/// What raising an acupoint from `level` costs; nothing at its highest level.
+AcupointCost acupointCost(int acupoint, int level);
+
+/// A school skill's description at an acupoint level; none while the skill is locked.
+std::optional<std::wstring> unlockedSkillDescription(int skill, int acupointLevel);
+/// A school skill's description at a proficiency.
+std::wstring skillStageDescription(int skill, int proficiency);
+
+/// The factor on a skill's consumption, by a role's proficiency or a pet's level.
+int consumptionMultiple(int skill, int value);
+
+struct SkillCost {
+    int a = 0;
+    int b = 0;
+};
+
+SkillCost skillCost(int skill, int level);
+
+/// A life skill's effect at a level, with its numbers filled in; none when that level has no cost row.
+std::optional<std::wstring> lifeSkillEffect(int skill, int level);
+
+struct BaseAttributes {
+    double constitution = 0;
+    double intelligence = 0;
+    double strength = 0;
+    double endurance = 0;
+    double agility = 0;
+};
+
+double derivedAttribute(int attribute, const BaseAttributes& base);
+
+} // namespace rules
