@@ -1,4 +1,4 @@
-#include "base/utf8.h"
+#include "bench/support/allocations.h"
 #include "config/framework/manager.h"
 #include "config/framework/record_io.h"
 #include "config/item.h"
@@ -24,8 +24,13 @@ struct ItemTable {
         PFS::CFileStreamLE stream(file);
         for (int id = 0; id < kRows; ++id) {
             const auto text = [&](size_t length) { return texts.emplace_back(length + id % 7, L'\u4FA0'); };
-            CItemAttr row{.id = id, .name = text(5), .destribe = text(40), .usemethod = text(12), .units = text(1),
-                          .colour = text(8), .effectdes = text(20)};
+            CItemAttr row{.id = id,
+                          .name = text(5),
+                          .destribe = text(40),
+                          .usemethod = text(12),
+                          .units = text(1),
+                          .colour = text(8),
+                          .effectdes = text(20)};
             stream << row;
         }
         test::writeFile(folder / "kestal.gsp.item.citemattr.bin", base::textOf(file.GetImage().bytes()));
@@ -71,8 +76,10 @@ void LookUp(benchmark::State& state)
     ItemTable::restart();
     int id = 0;
     GetCItemAttrTableInstance();
+    const uint64_t before = bench::allocations();
     for (auto _ : state)
         benchmark::DoNotOptimize(&GetCItemAttrTableInstance().getRecorder(id = (id + 7919) % kRows));
+    state.counters["allocations"] = static_cast<double>(bench::allocations() - before);
 }
 BENCHMARK(LookUp);
 

@@ -20,7 +20,9 @@ const game::COffLinePvpPaiMingAward& arenaRangeOf(int rank)
 
 const fuben::CEnChouLuAwardCfg& zoneReward(int zone, int rank)
 {
-    const auto fits = [=](const auto& row) { return row.fubenid == zone && row.minrank <= rank && rank <= row.maxrank; };
+    const auto fits = [=](const auto& row) {
+        return row.fubenid == zone && row.minrank <= rank && rank <= row.maxrank;
+    };
     return fuben::GetCEnChouLuAwardCfgTableInstance().findFirst(fits);
 }
 

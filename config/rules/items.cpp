@@ -48,7 +48,8 @@ std::wstring countText(int count, const std::wstring& platform)
 {
     constexpr int kFallbackRow = 1;
     const auto& table = game::GetCyinliangcTableInstance();
-    const int own = table.findFirst([&](const auto& row) { return !platform.empty() && row.platformid == platform; }).id;
+    const int own =
+        table.findFirst([&](const auto& row) { return !platform.empty() && row.platformid == platform; }).id;
     const auto& unit = table.getRecorder(own == kNoId ? kFallbackRow : own);
     if (unit.number <= 0 || count < unit.number)
         return NumTowstring(count);

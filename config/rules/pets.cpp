@@ -42,7 +42,7 @@ std::wstring petGrowthText(int pet, int growth)
 std::wstring petGradeName(int grade)
 {
     constexpr int kBands = 7;
-    const auto holdsIt = [grade](const auto& band) {
+    const auto holdsIt = [grade](const pet::CPetGradeLevelCfg& band) {
         return band.id >= 1 && band.id <= kBands && band.mingrade <= grade && grade <= band.maxgrade;
     };
     return pet::GetCPetGradeLevelCfgTableInstance().findFirst(holdsIt).gradelevel;

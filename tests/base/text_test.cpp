@@ -1,3 +1,4 @@
+#include "base/chinese_code.h"
 #include "base/format.h"
 #include "base/numbers.h"
 #include "base/paths.h"
@@ -123,6 +124,14 @@ TEST(TimeTexts, ShowLocalTime)
     EXPECT_EQ(int64_tToClockTime(INT64_MAX), L"0:00");
     EXPECT_EQ(intToTimeHMS(3599), L"59:59");
     EXPECT_EQ(intToTimeHMS(3600), L"01:00:00");
+}
+
+TEST(ChineseCode, SimplifiesOneCharacter)
+{
+    EXPECT_STREQ(ChineseCode::getConvertCode("丟"), "丢");
+    EXPECT_STREQ(ChineseCode::getConvertCode("龜"), "龟");
+    for (const char* other : {"人", "亂亂", ""})
+        EXPECT_EQ(ChineseCode::getConvertCode(other), other);
 }
 
 TEST(Paths, JoinWithOneSlash)

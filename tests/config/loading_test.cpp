@@ -94,13 +94,18 @@ TEST_F(Tables, GiveTheSameAnswersInEveryForm)
         {"effect.CMoneyGuide", R"(<!-- c --><r id="0" lessmoney="5"/>)", {0}, 0, "lessmoney=5 "},
         {"chat.Cquickchat", R"(<r id="1" tips="侠 &amp; é"/><r id="2"/>)", {1, 2}, 1, "id=1 tips=侠 & é "},
         {"chat.CBanWords", R"(<r id="1" BanWords="x"/><r id="2"/>)", {1, 2}, 2, "id=2 "},
-        {"item.CTimeEquipRelative", R"(<r id="1" showhead="True" showback="true" discount="1"/>)", {1}, 1,
+        {"item.CTimeEquipRelative",
+         R"(<r id="1" showhead="True" showback="true" discount="1"/>)",
+         {1},
+         1,
          "id=1 showback=true "},
         {"role.CResMoneyConfig", R"(<r id="1" nextexp="9007199254740993"/>)", {1}, 1, "id=1 nextexp=9007199254740993 "},
         {"item.CItemBuff",
          R"(<r id="5" msgid="7"><monsterids><int>1</int></monsterids>
             <monsterids><int>3</int><string>x</string><int>5</int></monsterids></r>)",
-         {5}, 5, "id=5 monsterids=[3][5] msgid=7 "},
+         {5},
+         5,
+         "id=5 monsterids=[3][5] msgid=7 "},
         {"task.Cjieping", R"(<r id="1"><loc><double>-2.5</double></loc></r>)", {1}, 1, "id=1 loc=[-2.5] "},
     };
     for (const auto& c : cases)
@@ -117,7 +122,8 @@ TEST_F(Tables, GiveTheSameAnswersInEveryForm)
 struct MadeUpRow {
     explicit MadeUpRow(const XMLCONFIG::RecordType& type)
     {
-        XMLCONFIG::AnyRecord(type).ref().forEachField([this](auto name, auto& field) { add(base::toUtf8(name), field); });
+        XMLCONFIG::AnyRecord(type).ref().forEachField(
+            [this](auto name, auto& field) { add(base::toUtf8(name), field); });
     }
 
     template <class Value>
@@ -258,7 +264,8 @@ TEST_F(Tables, EndTheirChainAtARepeatedOrMissingFile)
 TEST_F(Tables, KeepTheWholeRecordsOfADamagedFile)
 {
     const std::string lists = "<actvalue><int>4</int></actvalue><res0><string>ab</string></res0>";
-    writeRows("task.CTaskList", R"(<r id="1" taskname="x">)" + lists + R"(</r><r id="2" taskname="y">)" + lists + "</r>");
+    writeRows("task.CTaskList",
+              R"(<r id="1" taskname="x">)" + lists + R"(</r><r id="2" taskname="y">)" + lists + "</r>");
     ASSERT_EQ(convert().status, 0);
     for (const Form form : {Form::Binary, Form::Xml}) {
         const std::string sound = test::readFile(fileOf("task.CTaskList", form));

@@ -55,8 +55,8 @@ TEST_F(Rules, BattleLayouts)
     EXPECT_EQ(battleLayoutFor(800, 0).standSpot(1, 1), Spot{});
     writeRows("SystemSetting.Resolution",
               row("id='0' longa='0' wide='0'") + row("id='1' longa='1024' wide='768'") +
-                  row("id='2' longa='640' wide='360'", texts("positionsByresolution", {"1;2;3", "10;20"}) +
-                                                           texts("positionsBywatch", {"5;6"})) +
+                  row("id='2' longa='640' wide='360'",
+                      texts("positionsByresolution", {"1;2;3", "10;20"}) + texts("positionsBywatch", {"5;6"})) +
                   row("id='3' longa='1920' wide='1080'"));
     writeRows("battle.CFormationbaseConfig", row("id='1'", ints("formation", {2, 1, 9})));
     EXPECT_EQ(battleLayoutFor(1920, 1080).row->id, 3);
@@ -147,9 +147,9 @@ TEST_F(Rules, Items)
     writeRows("game.Cyinliangc", row("id='1' number='10000' company='w'") +
                                      row("id='2' platformid='p' number='1000' company='k'") +
                                      row("id='3' platformid='zero'"));
-    EXPECT_THAT((std::array{countText(25000, L"other"), countText(9999, L""), countText(9999, L"p"),
-                            countText(5, L"zero")}),
-                ElementsAre(L"2w", L"9999", L"9k", L"5"));
+    EXPECT_THAT(
+        (std::array{countText(25000, L"other"), countText(9999, L""), countText(9999, L"p"), countText(5, L"zero")}),
+        ElementsAre(L"2w", L"9999", L"9k", L"5"));
 
     writeRows("npc.CAntiquePrice", row("id='1' ratio='25000'"));
     EXPECT_EQ(antiquePrice(INT_MAX, 1), 5368709117);
@@ -230,8 +230,8 @@ TEST_F(Rules, Skills)
 
 TEST_F(Rules, Quests)
 {
-    writeRows("task.CTaskNode", row("id='1'", texts("taskID", {"77", "123*"})) +
-                                    row("id='3'", texts("taskID", {"12*", "999999*"})));
+    writeRows("task.CTaskNode",
+              row("id='1'", texts("taskID", {"77", "123*"})) + row("id='3'", texts("taskID", {"12*", "999999*"})));
     const std::pair<int, int> types[] = {{12, 3}, {120, 3}, {1234, 1}, {77, 0}, {1, 0}, {9999990, 0}};
     for (const auto& [task, type] : types)
         EXPECT_EQ(taskTypeOf(task), type) << task;
