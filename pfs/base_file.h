@@ -16,7 +16,7 @@ enum FILE_MODE : unsigned {
 
 enum FILE_ACCESS { FA_READ = 1, FA_WRITE = 2, FA_READ_WRITE = 3 };
 
-enum FILE_SEEK_METHOD { FSM_SET = 0, FSM_CUR = 1, FSM_END = 2 };
+enum FILE_SEEK_METHOD : unsigned { FSM_SET = 0, FSM_CUR = 1, FSM_END = 2 };
 
 constexpr bool creates(unsigned mode)
 {
@@ -55,6 +55,8 @@ public:
     virtual int64_t GetPos() = 0;
     /// Cuts the file at the current position.
     virtual bool SetEnd() = 0;
+    /// Returns when what was written has reached the disk.
+    virtual bool sync() { return true; }
 
     /// The whole content, without a copy where the file allows it. Empty on failure: see `wholeImage`.
     virtual CImageData GetImage() = 0;

@@ -33,6 +33,8 @@ public:
     static bool CloseFile(FilePtr file) { return file != nullptr; }
     static bool IsFileExisting(Path path);
     static bool RemoveFile(Path path);
+    /// Whether both paths lead to one place, also through different mounts.
+    static bool isSameFile(Path first, Path second);
     static bool FileCopy(Path source, Path target, bool failIfExists);
     static bool FileCopyWithoutWMeta(Path source, Path target, bool failIfExists);
 
@@ -48,7 +50,7 @@ public:
     static bool SetOption(int group, std::wstring_view name, std::wstring_view value);
     static bool GetOption(int group, std::wstring_view name, std::wstring& value);
 
-    /// Keeps a record that is already there.
+    /// Both replace a record that is already there.
     static bool AddFileMetaInfo(Path path, const CMetaInfo& meta);
     static bool SetFileMetaInfo(Path path, const CMetaInfo& meta);
     static bool GetFileMetaInfo(Path path, CMetaInfo& meta);

@@ -26,6 +26,7 @@ public:
     int64_t Seek(int64_t offset, FILE_SEEK_METHOD from) override { return isOpen() ? m_file->Seek(offset, from) : -1; }
     int64_t GetPos() override { return isOpen() ? m_file->GetPos() : -1; }
     bool SetEnd() override { return isOpen() && m_file->SetEnd(); }
+    bool sync() override { return isOpen() && m_file->sync(); }
     using CBaseFile::GetImage;
     CImageData GetImage() override { return isOpen() ? m_file->GetImage() : CImageData(); }
     bool ReadAll(void* buffer, uint64_t size) override { return isOpen() && m_file->ReadAll(buffer, size); }

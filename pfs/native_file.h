@@ -27,9 +27,7 @@ public:
     /// A large file is mapped: replace it by renaming, never rewrite it, while its image is held.
     PFS::CImageData GetImage() override;
     bool ReadAll(void* buffer, uint64_t bufferSize) override;
-
-    /// Returns when what was written has reached the disk.
-    bool sync();
+    bool sync() override;
 
 private:
     int openDescriptor(const std::string& path, int flags);

@@ -1,5 +1,7 @@
 #include "pfs/out_log.h"
 
+#include "base/log.h"
+
 #include <atomic>
 
 namespace PFS {
@@ -31,6 +33,11 @@ COutLog& outLog()
 void setOutLog(COutLog* sink)
 {
     installedSink = sink;
+}
+
+void logToSystem(std::string_view line)
+{
+    base::log(base::LogPriority::Debug, "main", line);
 }
 
 } // namespace PFS

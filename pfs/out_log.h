@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdarg>
+#include <string_view>
 
 namespace PFS {
 
@@ -17,5 +18,8 @@ public:
 COutLog& outLog();
 /// `sink` isn't owned; null restores the default.
 void setOutLog(COutLog* sink);
+
+/// The few lines that go to the system's debug log instead.
+void logToSystem(std::string_view line);
 
 } // namespace PFS

@@ -40,7 +40,7 @@ public:
     std::optional<std::wstring_view> findAttribute(Name name) const;
     /// Empty when there is none.
     std::wstring_view attribute(Name name) const { return findAttribute(name).value_or(Name()); }
-    /// For `for (auto [name, value] : node.attributes())`.
+    /// For `for (auto [name, value] : node.attributes())`: as stored, a repeated name included.
     TreeRange<Tree::Attribute, Attribute> attributes() const;
     /// For `for (CINode child : node.children())`: elements, texts and comments.
     TreeRange<Tree::Node, CINode> children() const;

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "pfs/data_block.h"
+
+#include <array>
+#include <string>
+
+/// The CRC-32 of ZIP, continued from `crc`; 0 starts one.
+uint32_t crc32_nn(uint32_t crc, const void* data, size_t length);
+
+/// The standard alphabet, with padding.
+std::string Base64encode(base::ByteView bytes);
+/// Stops at the first character outside the alphabet.
+base::Bytes Base64decode(std::string_view text);
+
+namespace PFS::helper {
+
+/// MD5. After a `Final` it starts anew.
+class CMD5Hash {
+public:
+    using Digest = std::array<uint8_t, 16>;
+
+    CMD5Hash();
+    ~CMD5Hash();
+
+    void Update(base::ByteView bytes);
+    void Update(const CDataBlock& block) { Update(block.bytes()); }
+    /// Its 8 bytes, little-endian.
+    void Update(uint64_t number);
+    /// Each character as 4 bytes, little-endian.
+    void Update(std::wstring_view text);
+
+    Digest Final();
+    /// The exclusive or of the digest's halves: the hash of meta records and names.
+    uint64_t finalFolded();
+
+private:
+    struct Context;
+    std::unique_ptr<Context> m_context;
+};
+
+/// The 64-bit hash of a name together with a number.
+uint64_t fileNameHash(std::wstring_view name, uint64_t extra);
+
+} // namespace PFS::helper

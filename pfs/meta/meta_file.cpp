@@ -1,0 +1,154 @@
+#include "pfs/meta/meta_file.h"
+
+#include "pfs/file_stream.h"
+#include "pfs/memory_file.h"
+#include "pfs/zip/deflated_file.h"
+
+#include <cerrno>
+
+namespace PFS {
+namespace {
+
+/// As it lies in the file.
+struct Header {
+    uint16_t magic = 0x464D; // "MF"
+    uint16_t version = 0;
+    uint16_t size = 16;
+    uint8_t alwaysZero = 0;
+    uint8_t alwaysOne = 1;
+    uint32_t recordCount = 0;
+    uint32_t reserved = 0;
+
+    bool isValid() const
+    {
+        const Header model;
+        return magic == model.magic && size == model.size && alwaysZero == 0 && alwaysOne == 1;
+    }
+};
+static_assert(sizeof(Header) == 16);
+
+constexpr int kBestCompression = 9;
+
+// A name that begins like the one before is stored as the mark, the length of the shared start, and the rest.
+constexpr wchar_t kSharedStartMark = L'*';
+constexpr size_t kShortestSharedStart = 5;
+
+bool isSupported(uint16_t version)
+{
+    return version == kMetaVersion10 || version == kMetaVersion11;
+}
+
+std::wstring abbreviate(const std::wstring& name, std::wstring_view previous)
+{
+    const size_t shared = std::ranges::mismatch(name, previous).in1 - name.begin();
+    if (shared < kShortestSharedStart)
+        return name;
+    return std::wstring{kSharedStartMark, static_cast<wchar_t>(shared)} + name.substr(shared);
+}
+
+/// Turns the previous record's name into the next one's.
+void readName(const CFileStream& stream, std::wstring& name)
+{
+    std::wstring stored;
+    stream >> stored;
+    if (!stored.starts_with(kSharedStartMark)) {
+        name = std::move(stored);
+        return;
+    }
+    if (stored.size() < 2 || static_cast<size_t>(stored[1]) > name.size())
+        throw CFileStreamException();
+    name.resize(stored[1]);
+    name.append(stored, 2);
+}
+
+void writeRecord(CFileStream& stream, const CMetaInfo& meta, uint16_t version)
+{
+    stream.push_byte_8(meta.method);
+    stream.push_byte_64(meta.fileHash);
+    stream.push_byte_64(meta.GetFilePfsxAttributes());
+    stream.push_size(meta.fileSize);
+    if (version == kMetaVersion11 && needsDecoding(meta.tsid)) {
+        stream.push_size(meta.fileSize2);
+        stream.push_byte_64(meta.fileHash2);
+    }
+}
+
+CMetaInfo readRecord(const CFileStream& stream, uint16_t version)
+{
+    CMetaInfo meta;
+    meta.method = stream.pop_byte_8();
+    meta.fileHash = stream.pop_byte_64();
+    meta.SetFilePfsxAttributes(stream.pop_byte_64());
+    meta.fileSize = stream.pop_size();
+    if (version == kMetaVersion11) {
+        const bool isStored = needsDecoding(meta.tsid);
+        meta.fileSize2 = isStored ? stream.pop_size() : meta.fileSize;
+        meta.fileHash2 = isStored ? stream.pop_byte_64() : meta.fileHash;
+    }
+    return meta;
+}
+
+} // namespace
+
+bool writeMetaFile(CBaseFile& file, const MetaMap& records, uint16_t version)
+{
+    if (!isSupported(version))
+        return report(EC_META_VERSION);
+    try {
+        const Header header{.version = version, .recordCount = static_cast<uint32_t>(records.size())};
+        CFileStream(file).push_byte(&header, sizeof header);
+
+        PFSX::CZipWriteFile body(file, kBestCompression);
+        CFileStream stream(body);
+        std::wstring_view previous;
+        for (const auto& [name, meta] : records) {
+            stream << abbreviate(name, previous);
+            writeRecord(stream, meta, version);
+            previous = name;
+        }
+        if (body.SetEnd())
+            return true;
+    } catch (const CFileStreamException&) {
+    }
+    return report(lastErrorOr(EIO));
+}
+
+bool writeMetaFile(CDataBlock& block, const MetaMap& records, uint16_t version)
+{
+    CDataFile file;
+    if (!writeMetaFile(file, records, version))
+        return false;
+    block.Append(file.block());
+    return true;
+}
+
+bool readMetaFile(CBaseFile& file, MetaMap& records)
+{
+    Header header;
+    if (file.Read(&header, sizeof header) != sizeof header || !header.isValid())
+        return report(EC_META_DAMAGED);
+    if (!isSupported(header.version))
+        return report(EC_META_VERSION);
+    if (header.recordCount == 0)
+        return report(EC_SUCCESS);
+    try {
+        PFSX::CZipReadFile body(file, CBaseFile::kNoSize, true);
+        const CFileStream stream(body);
+        std::wstring name;
+        for (uint32_t i = 0; i < header.recordCount; ++i) {
+            readName(stream, name);
+            records.try_emplace(records.end(), name, readRecord(stream, header.version));
+        }
+    } catch (const CFileStreamException&) {
+        return report(EC_META_DAMAGED);
+    }
+    return report(records.size() == header.recordCount ? EC_SUCCESS : EC_META_DAMAGED);
+}
+
+bool readMetaFile(const CDataBlock& block, MetaMap& records)
+{
+    CImageFile file{CImageData(block)};
+    return readMetaFile(file, records);
+}
+
+} // namespace PFS

@@ -1,0 +1,225 @@
+#include "pfs/mount/file_system.h"
+
+#include "pfs/file.h"
+#include "pfs/meta/file_hash.h"
+#include "pfs/mount/mount_table.h"
+#include "pfs/native/native_fs.h"
+#include "pfs/native_file.h"
+#include "pfs/out_log.h"
+#include "pfs/path.h"
+#include "pfs/zip/run_zip_fs.h"
+#include "pfs/zip/zip_fs.h"
+
+#include <cerrno>
+
+namespace PFS {
+namespace {
+
+/// Keeps its file system busy while it is open.
+class LeasedFile final : public CFile {
+public:
+    LeasedFile(FilePtr file, std::shared_ptr<const void> lease) : CFile(std::move(file)), m_lease(std::move(lease)) {}
+    ~LeasedFile() override { Close(); }
+
+private:
+    std::shared_ptr<const void> m_lease;
+};
+
+std::unique_ptr<CPFSBase> makeFileSystem(FS_TYPE type, bool liesInsideMount)
+{
+    switch (type) {
+    case FST_NATIVE:
+        if (liesInsideMount)
+            return std::make_unique<CNativeMountFileSystem>();
+        return std::make_unique<CNativeDirectoryFileSystem>();
+    case FST_ZIP: return std::make_unique<CZipFS>();
+    case FST_RUN_ZIP: return std::make_unique<CRunZipFS>();
+    default: return nullptr;
+    }
+}
+
+} // namespace
+
+std::unique_ptr<CPFSBase> CPFSBase::Create(FS_TYPE type, Path device, unsigned flags)
+{
+    auto holder = CPacketFileSystem::GetInstance().FindPFSBase(device);
+    auto system = makeFileSystem(type, holder.has_value());
+    if (!system) {
+        setLastError(EC_UNKNOWN_TYPE);
+        return nullptr;
+    }
+    system->m_holder = std::move(holder);
+    return report(system->Initialize(device, flags & ~MT_OPTIONAL)) ? std::move(system) : nullptr;
+}
+
+int CPFSBase::Initialize(Path device, unsigned flags)
+{
+    if (!checkDevice(device))
+        return device.empty() ? EC_BAD_PACKAGE : EC_BAD_DEVICE;
+    m_device = device;
+    m_flags = flags;
+    m_nativeDevicePath = m_holder ? m_holder->system->GetNativeFilePath(m_holder->path) : withForwardSlashes(device);
+    if (m_holder && isWritable() && !m_holder->system->isWritable())
+        return EC_READ_ONLY;
+    if (const int code = attach())
+        return code;
+    if (!hasFlags(MT_NO_META))
+        loadMetaFile();
+    return EC_SUCCESS;
+}
+
+int CPFSBase::openDevice(unsigned mode, FILE_ACCESS access, FilePtr& file)
+{
+    if (m_holder)
+        return m_holder->system->OpenFile(m_holder->path, mode, access, file);
+    return openNativeFile(m_device, mode, access, file);
+}
+
+int CPFSBase::OpenFile(Path path, unsigned mode, FILE_ACCESS access, FilePtr& file)
+{
+    if (!isWritable() && !onlyReads(mode, access))
+        return writeRefusal();
+    FilePtr opened;
+    if (const int code = open(path, mode, access, opened))
+        return code;
+    if (creates(mode) && !hasFlags(MT_NO_META) && !m_meta.contains(path))
+        SetFileMetaInfo(path, {});
+    file = std::make_unique<LeasedFile>(std::move(opened), m_lease);
+    return EC_SUCCESS;
+}
+
+int CPFSBase::RemoveFile(Path path)
+{
+    if (!isWritable())
+        return EC_READ_ONLY;
+    const int code = removeFile(path);
+    if (code == EC_SUCCESS || code == ENOENT || code == EC_NO_SUCH_FILE)
+        RemoveFileMetaInfo(path);
+    return code;
+}
+
+int CPFSBase::CreateDirectory(Path path, bool failIfExists)
+{
+    if (!isWritable())
+        return EC_READ_ONLY;
+    return failIfExists && IsDirectoryExisting(path) ? EC_DIRECTORY_EXISTS : createDirectory(path);
+}
+
+int CPFSBase::RemoveDirectory(Path path, bool onlyIfEmpty)
+{
+    if (!isWritable())
+        return EC_READ_ONLY;
+    const int code = removeDirectory(path, onlyIfEmpty);
+    if (code == EC_SUCCESS && std::erase_if(m_meta, [&](const auto& record) { return pathBelow(path, record.first); }))
+        m_metaDirty = true;
+    return code;
+}
+
+std::wstring CPFSBase::GetNativeFilePath(Path path) const
+{
+    return path.empty() ? m_nativeDevicePath : m_nativeDevicePath + L'$' + std::wstring(path);
+}
+
+std::optional<std::wstring> CPFSBase::nativeNameOf(Path path) const
+{
+    return path.empty() ? std::optional(m_nativeDevicePath) : std::nullopt;
+}
+
+int CPFSBase::GetFileMetaInfo(Path path, CMetaInfo& meta) const
+{
+    const auto found = m_meta.find(path);
+    if (found == m_meta.end())
+        return EC_NO_SUCH_FILE;
+    meta = found->second;
+    return EC_SUCCESS;
+}
+
+void CPFSBase::SetFileMetaInfo(Path path, const CMetaInfo& meta)
+{
+    m_meta.insert_or_assign(std::wstring(path), meta);
+    m_metaDirty = true;
+}
+
+void CPFSBase::RemoveFileMetaInfo(Path path)
+{
+    if (m_meta.erase(std::wstring(path)))
+        m_metaDirty = true;
+}
+
+void CPFSBase::swapMetaInfos(MetaMap& records)
+{
+    m_meta.swap(records);
+    m_metaDirty = true;
+}
+
+void CPFSBase::SetFilesMetaVersion(uint16_t version)
+{
+    m_metaDirty |= version != m_metaVersion;
+    m_metaVersion = version;
+}
+
+CMetaInfo CPFSBase::describe(Path path)
+{
+    CMetaInfo meta;
+    FilePtr file;
+    if (open(path, FM_EXISTING, FA_READ, file) != EC_SUCCESS || !CFileMetaInfo::MakeFileMetaInfo(*file, meta))
+        meta = {};
+    if (CMetaInfo present; GetFileMetaInfo(path, present) == EC_SUCCESS)
+        meta.tsid = present.tsid;
+    return meta;
+}
+
+void CPFSBase::loadMetaFile()
+{
+    FilePtr file;
+    if (open(kMetaFileName, FM_EXISTING, FA_READ, file) == EC_SUCCESS)
+        readMetaFile(*file, m_meta);
+}
+
+bool CPFSBase::saveMetaFile(uint16_t version)
+{
+    // Without meta the file was never read, so what we hold must not replace it.
+    if (!isWritable() || hasFlags(MT_NO_META)) {
+        m_metaDirty = false;
+        return true;
+    }
+    m_meta.erase(std::wstring(kMetaFileName));
+    for (auto& [path, meta] : m_meta) {
+        if (meta == CMetaInfo()) // as an open for writing left it
+            meta = describe(path);
+    }
+
+    FilePtr file;
+    if (const int code = open(kMetaFileName, FM_ANEW, FA_WRITE, file)) {
+        outLog().Print(L"Open files.meta for write error DeviceName = %ls (%d)\n", m_device.c_str(), code);
+        return report(code);
+    }
+    if (!writeMetaFile(*file, m_meta, version)) {
+        outLog().Print(L"Save files.meta error DeviceName = %ls (%d)\n", m_device.c_str(), lastError());
+        return false;
+    }
+    m_metaDirty = false;
+    return true;
+}
+
+bool CPFSBase::GetMetaFileHash(uint64_t& hash)
+{
+    FilePtr file;
+    if (const int code = open(kMetaFileName, FM_EXISTING, FA_READ, file)) {
+        outLog().Print(L"Open files.meta for read error DeviceName = %ls (%d)\n", m_device.c_str(), code);
+        return report(code);
+    }
+    if (helper::CMD5FileHashMethod().MakeFileHash(*file, hash))
+        return true;
+    outLog().Print(L"MakeFileHash files.meta error DeviceName = %ls (%d)\n", m_device.c_str(), lastError());
+    return false;
+}
+
+void copyRecordsBelow(std::wstring_view folder, const MetaMap& source, MetaMap& target)
+{
+    const std::wstring prefix = std::wstring(folder) + L'/';
+    for (auto it = source.lower_bound(prefix); it != source.end() && it->first.starts_with(prefix); ++it)
+        target.try_emplace(it->first.substr(folder.size()), it->second);
+}
+
+} // namespace PFS

@@ -1,0 +1,105 @@
+#pragma once
+
+#include "pfs/base_file.h"
+#include "pfs/meta/meta_file.h"
+#include "pfs/mount_flags.h"
+
+namespace PFS {
+
+/// One storage place seen as a tree of paths that start with "/". This base keeps what all kinds share: the rules of a
+/// read-only mount, the count of open files and the meta records. An `int` result is 0 or an error code.
+class CPFSBase {
+public:
+    using Path = std::wstring_view;
+
+    /// A path together with the file system that holds it.
+    struct Location {
+        std::shared_ptr<CPFSBase> system;
+        std::wstring path;
+    };
+
+    /// The file system of `type` over `device`, ready for use. Null on failure, with the last error.
+    static std::unique_ptr<CPFSBase> Create(FS_TYPE type, Path device, unsigned flags);
+
+    CPFSBase() = default;
+    CPFSBase(const CPFSBase&) = delete;
+    virtual ~CPFSBase() = default;
+
+    virtual FS_TYPE GetFSType() const = 0;
+    bool isWritable() const { return m_flags & MT_WRITABLE; }
+    bool IsFSBusy() const { return m_lease.use_count() > 1; }
+
+    int OpenFile(Path path, unsigned mode, FILE_ACCESS access, FilePtr& file);
+    int RemoveFile(Path path);
+    int CreateDirectory(Path path, bool failIfExists);
+    int RemoveDirectory(Path path, bool onlyIfEmpty);
+    virtual bool IsFileExisting(Path path) = 0;
+    virtual bool IsDirectoryExisting(Path path) = 0;
+
+    /// Saves what has changed; false with the last error.
+    virtual bool Commit() { return !m_metaDirty || RefreshMetaFile(); }
+    /// The last step before it is unmounted; false keeps it mounted.
+    virtual bool Destroy(bool commit) { return !commit || Commit(); }
+
+    /// Names a place uniquely, also inside a package: "/data/ui.pfs$/a.xml".
+    virtual std::wstring GetNativeFilePath(Path path) const;
+    /// The name under which the operating system knows `path`, if it does.
+    virtual std::optional<std::wstring> nativeNameOf(Path path) const;
+    /// For a folder: the native or package path that it shows.
+    virtual std::optional<std::wstring> GetBasePath() const { return std::nullopt; }
+    const std::wstring& nativeDevicePath() const { return m_nativeDevicePath; }
+
+    int GetFileMetaInfo(Path path, CMetaInfo& meta) const;
+    void SetFileMetaInfo(Path path, const CMetaInfo& meta);
+    void RemoveFileMetaInfo(Path path);
+    virtual const MetaMap& GetMetaInfoMap() { return m_meta; }
+    void swapMetaInfos(MetaMap& records);
+    /// Makes the records anew from the files.
+    virtual void CheckMetaInfo() = 0;
+    bool RefreshMetaFile() { return saveMetaFile(m_metaVersion); }
+    bool GetMetaFileHash(uint64_t& hash);
+    uint16_t GetFilesMetaVersion() const { return m_metaVersion; }
+    void SetFilesMetaVersion(uint16_t version);
+
+protected:
+    bool hasFlags(unsigned flags) const { return (m_flags & flags) == flags; }
+    const std::wstring& device() const { return m_device; }
+    /// Where the device lies if another mount holds it, which then stays mounted as long as this one lives.
+    const std::optional<Location>& holder() const { return m_holder; }
+    /// Opens the device as a file, in its holder or natively.
+    int openDevice(unsigned mode, FILE_ACCESS access, FilePtr& file);
+
+    virtual void loadMetaFile();
+    bool saveMetaFile(uint16_t version);
+    /// A record made from the file's content, with the translator of the present record; empty if it can't be read.
+    CMetaInfo describe(Path path);
+
+    MetaMap m_meta;
+
+private:
+    /// Takes the device into use.
+    virtual int attach() = 0;
+    virtual int open(Path path, unsigned mode, FILE_ACCESS access, FilePtr& file) = 0;
+    /// What a read-only mount answers to an open for writing.
+    virtual int writeRefusal() const { return EC_READ_ONLY; }
+    // Only called on a writable mount.
+    virtual int removeFile(Path) { return EC_READ_ONLY; }
+    virtual int createDirectory(Path) { return EC_READ_ONLY; }
+    virtual int removeDirectory(Path, bool) { return EC_READ_ONLY; }
+
+    int Initialize(Path device, unsigned flags);
+
+    std::wstring m_device;
+    std::wstring m_nativeDevicePath;
+    std::optional<Location> m_holder;
+    unsigned m_flags = 0;
+    uint16_t m_metaVersion = kMetaVersion10;
+    bool m_metaDirty = false;
+    /// Every open file holds a copy.
+    std::shared_ptr<const void> m_lease = std::make_shared<char>();
+};
+
+/// Adds to `target` the records of `source` that lie below `folder`, named relative to it.
+void copyRecordsBelow(std::wstring_view folder, const MetaMap& source, MetaMap& target);
+
+} // namespace PFS

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "pfs/native_file.h"
+
+namespace PFS {
+
+/// A new file in the temporary folder that is deleted again when it is closed.
+class CTempFile : public PFSX::CNativeFile {
+public:
+    ~CTempFile() override { CTempFile::Close(); }
+
+    /// For reading and writing.
+    bool Open();
+    void Close() override;
+    /// Gives up the descriptor, which are few, but keeps the file until `Close`.
+    void releaseDescriptor() { CNativeFile::Close(); }
+
+    const std::wstring& GetFileName() const { return m_name; }
+
+private:
+    std::wstring m_name;
+};
+
+} // namespace PFS

@@ -1,0 +1,271 @@
+#include "pfs/zip/commit.h"
+
+#include "pfs/digest.h"
+#include "pfs/meta/meta_file.h"
+#include "pfs/native/folders.h"
+#include "pfs/out_log.h"
+#include "pfs/zip/deflated_file.h"
+#include "pfs/zip/directory.h"
+#include "pfs/zip/writer.h"
+
+#include <atomic>
+#include <cerrno>
+#include <ctime>
+#include <utility>
+
+namespace ZIPFILE {
+namespace {
+
+using namespace PFS;
+
+constexpr uint64_t kAlwaysCompactBelow = 10 << 20;
+constexpr uint64_t kMostDeadSpace = 3 << 20;
+constexpr uint64_t kUselessGap = 32;
+constexpr uint64_t kLongestDescriptor = 24;
+constexpr uint64_t kLargestEntry = 0xFFFFFFFC;
+constexpr int kFastestCompression = 1;
+
+const Signatures& signaturesFor(const Changes& changes)
+{
+    return changes.ownFormat ? kOwnSignatures : kZipSignatures;
+}
+
+PFS::CImageData contentOf(const EditableEntry& entry)
+{
+    if (!entry.newContent)
+        return {};
+    PFSX::CNativeFile file;
+    require(file.Open(entry.newContent->GetFileName()));
+    if (file.GetSize() > kLargestEntry)
+        throw CZipWriteError{EC_FILE_TOO_LARGE};
+    const auto content = wholeImage(file);
+    require(content.has_value());
+    return *content;
+}
+
+/// Fills in the CRC and size of what `deflated` inflates to; false if it is no whole stream.
+bool describeDeflated(const CImageData& deflated, EntryFields& fields)
+{
+    CImageFile source(deflated);
+    PFSX::CZipReadFile plain(source, CBaseFile::kNoSize, true);
+    uint32_t crc = 0;
+    readInChunks(plain, [&](base::ByteView chunk) {
+        crc = crc32_nn(crc, chunk.data(), chunk.size());
+        return true;
+    });
+    if (!plain.hasEnded() || static_cast<uint64_t>(plain.GetPos()) > kLargestEntry)
+        return false;
+    fields.crc32 = crc;
+    fields.originalSize = plain.GetPos();
+    return true;
+}
+
+/// In our own format files are stored as they come, deflated beforehand or not; in a ZIP they keep their method.
+PackedEntry packChanged(const Changes& changes, const std::wstring& name, const EditableEntry& entry)
+{
+    PackedEntry packed{.record = entry.record, .data = contentOf(entry)};
+    EntryFields& fields = packed.record.header.fields;
+    fields.flags &= kNameIsUtf8;
+    fields.extraLength = 0; // what the extra field said was about the old content
+    packed.record.extra.clear();
+
+    const std::wstring path = L'/' + name;
+    const bool takenAsIs = changes.ownFormat && path != kMetaFileName;
+    const auto meta = changes.meta.find(path);
+    if (takenAsIs && meta != changes.meta.end() && meta->second.tsid == kTsidPackageDeflated &&
+        describeDeflated(packed.data, fields)) {
+        fields.method = kDeflated;
+    } else {
+        const base::ByteView plain = packed.data.bytes();
+        fields.crc32 = crc32_nn(0, plain.data(), plain.size());
+        fields.originalSize = plain.size();
+        fields.method = takenAsIs || plain.empty() || fields.method == kStored ? kStored : kDeflated;
+        if (fields.method == kDeflated)
+            packed.data = CImageData(helper::deflateAll(plain, kFastestCompression));
+    }
+    fields.compressedSize = packed.data.GetSize();
+    return packed;
+}
+
+PackedEntry packUnchanged(const CImageData& archive, const CFileCentral& record)
+{
+    const auto data = storedBytes(archive, record.place());
+    if (!data)
+        throw CZipWriteError{EC_DAMAGED_DATA};
+    const size_t extraLength = recordAt<LocalHeader>(archive.bytes(), record.header.headerOffset)->fields.extraLength;
+    return {record, std::string(data->GetData() - extraLength, data->GetData()), *data};
+}
+
+/// Creates a file named like the archive with a hexadecimal number after it.
+std::wstring createBeside(const std::wstring& archivePath, PFSX::CNativeFile& file)
+{
+    static std::atomic<unsigned> counter = std::time(nullptr);
+    for (;;) {
+        wchar_t suffix[16];
+        std::swprintf(suffix, std::size(suffix), L".%x", counter++);
+        const std::wstring path = archivePath + suffix;
+        if (file.createExclusively(path))
+            return path;
+        if (lastError() != EEXIST) {
+            outLog().Print(L"ERROR: - create tempfile %ls failed(%d).\n", path.c_str(), lastError());
+            require(false);
+        }
+    }
+}
+
+void writeWholeArchive(const Changes& changes, CBaseFile& target)
+{
+    // What changes most often comes last: the changed files, and after them the meta files.
+    std::vector<const EntryMap::value_type*> order;
+    for (const auto& named : changes.entries)
+        order.push_back(&named);
+    std::ranges::stable_sort(order, {}, [](const EntryMap::value_type* named) {
+        return named->second->isUnchanged() ? 0 : named->first.starts_with(L'.') ? 2 : 1;
+    });
+
+    CFileWriter writer(target, signaturesFor(changes));
+    uint64_t offset = 0;
+    for (const auto* named : order) {
+        const auto& [name, entry] = *named;
+        const PackedEntry packed =
+            entry->isUnchanged() ? packUnchanged(changes.archive, entry->record) : packChanged(changes, name, *entry);
+        writer.writeEntry(packed, offset);
+        offset += packed.sizeInArchive();
+    }
+    writer.WriteEnd(offset);
+}
+
+/// The room in an archive that its present directory doesn't lead to. Entries that are removed or replaced by this
+/// commit still count as used: they must stay readable if it fails.
+class FreeSpace {
+public:
+    FreeSpace(const CImageData& archive, const EndRecord& end) : m_tail(archive.GetSize())
+    {
+        std::vector<std::pair<uint64_t, uint64_t>> used = {{uint64_t{end.directoryOffset}, m_tail}};
+        walkDirectory(archive.bytes(), end, [&](const DirectoryRecord& record) {
+            const EntryPlace place = EntryPlace::of(record.header);
+            if (const auto data = storedBytes(archive, place)) {
+                const uint64_t descriptor = record.header.fields.flags & kHasDescriptor ? kLongestDescriptor : 0;
+                const uint64_t dataOffset = data->GetData() - archive.GetData();
+                used.emplace_back(place.headerOffset, dataOffset + data->GetSize() + descriptor);
+            }
+        });
+        std::ranges::sort(used);
+        uint64_t reached = 0;
+        for (const auto& [first, last] : used) {
+            if (first > reached)
+                addGap(reached, first - reached);
+            reached = std::max(reached, last);
+        }
+    }
+
+    /// From the smallest gap that is large enough, else from the end.
+    uint64_t take(uint64_t size)
+    {
+        const auto gap = m_gaps.lower_bound(size);
+        if (gap == m_gaps.end())
+            return std::exchange(m_tail, m_tail + size);
+        const auto [room, offset] = *gap;
+        m_gaps.erase(gap);
+        addGap(offset + size, room - size);
+        return offset;
+    }
+
+    uint64_t tail() const { return m_tail; }
+
+private:
+    void addGap(uint64_t offset, uint64_t size)
+    {
+        if (size > kUselessGap)
+            m_gaps.emplace(size, offset);
+    }
+
+    std::multimap<uint64_t, uint64_t> m_gaps; ///< offsets by size
+    uint64_t m_tail;
+};
+
+/// The most that the changed entries and a new directory can add to the archive.
+uint64_t growthBound(const Changes& changes)
+{
+    uint64_t bound = sizeof(EndRecord);
+    for (const auto& [name, entry] : changes.entries) {
+        const CFileCentral& record = entry->record;
+        bound += sizeof(CentralHeader) + record.name.size() + record.extra.size() + record.comment.size();
+        if (!entry->isUnchanged())
+            bound += sizeof(LocalHeader) + record.name.size() + helper::deflatedSizeBound(contentOf(*entry).GetSize());
+    }
+    return bound;
+}
+
+void writeInPlace(const Changes& changes, CBaseFile& archive)
+{
+    EndRecord oldEnd = findEndRecord(changes.archive.bytes()).value();
+    FreeSpace space(changes.archive, oldEnd);
+    CFileWriter writer(archive, signaturesFor(changes));
+
+    // Readers take the last end record in the file. A copy of the old one, put beyond all that will be written, keeps
+    // the old directory in force until the file is cut behind the new one.
+    oldEnd.commentLength = 0;
+    writer.writeAt(space.tail() + growthBound(changes), bytesOfRecord(oldEnd));
+    require(archive.sync());
+
+    for (const auto& [name, entry] : changes.entries) {
+        if (entry->isUnchanged()) {
+            writer.AddFileCentral(entry->record);
+        } else {
+            const PackedEntry packed = packChanged(changes, name, *entry);
+            writer.writeEntry(packed, space.take(packed.sizeInArchive()));
+        }
+    }
+    writer.WriteEnd(space.tail());
+    require(archive.sync() && archive.SetEnd());
+    archive.sync();
+}
+
+} // namespace
+
+bool deservesCompaction(const Changes& changes)
+{
+    uint64_t kept = 0;
+    for (const auto& [name, entry] : changes.entries)
+        kept += entry->isUnchanged() ? entry->record.header.fields.compressedSize : 0;
+    const uint64_t size = changes.archive.GetSize();
+    return size < kAlwaysCompactBelow || size / 2 > kept || size > kept + kMostDeadSpace;
+}
+
+int compact(const Changes& changes, const std::wstring& nativePath)
+{
+    outLog().Print(L"INFO: Compact BEGIN\n");
+    std::wstring newPath;
+    int code = EC_SUCCESS;
+    try {
+        PFSX::CNativeFile file;
+        newPath = createBeside(nativePath, file);
+        writeWholeArchive(changes, file);
+        require(file.sync());
+        code = renameNativeFile(newPath, nativePath);
+    } catch (const CZipWriteError& error) {
+        code = error.code;
+    }
+    if (code != EC_SUCCESS && !newPath.empty())
+        removeNativeFile(newPath);
+    outLog().Print(L"INFO: Compact END\n");
+    return code;
+}
+
+int updateInPlace(const Changes& changes, CBaseFile& archive)
+{
+    outLog().Print(L"INFO: UnCompact BEGIN\n");
+    int code = EC_SUCCESS;
+    try {
+        writeInPlace(changes, archive);
+    } catch (const CZipWriteError& error) {
+        code = error.code;
+        if (archive.Seek(changes.archive.GetSize(), FSM_SET) >= 0)
+            archive.SetEnd();
+    }
+    outLog().Print(L"INFO: UnCompact END\n");
+    return code;
+}
+
+} // namespace ZIPFILE

@@ -1,0 +1,116 @@
+#include "pfs/zip/deflate.h"
+
+#include <new>
+#include <stdexcept>
+
+#define ZLIB_CONST
+#include <zlib.h>
+
+namespace ZIPFILE::helper {
+namespace {
+
+constexpr int kRawWindow = -MAX_WBITS;
+constexpr int kMemoryLevel = 8;
+
+void checkSetUp(int result)
+{
+    if (result == Z_MEM_ERROR)
+        throw std::bad_alloc();
+    if (result != Z_OK)
+        throw std::invalid_argument(zError(result));
+}
+
+/// Calls `step` until it has no more output for `input`; answers its last result.
+int pump(z_stream& stream, int (*step)(z_streamp, int), int flush, base::ByteView input, PFS::CDataBlock& out)
+{
+    out.Clear();
+    stream.next_in = input.data();
+    stream.avail_in = input.size();
+    uint8_t piece[32768];
+    int result;
+    do {
+        stream.next_out = piece;
+        stream.avail_out = sizeof piece;
+        result = step(&stream, flush);
+        out.Append(piece, sizeof piece - stream.avail_out);
+    } while (result == Z_OK && stream.avail_out == 0);
+    return result;
+}
+
+} // namespace
+
+bool InflateAll(base::ByteView packed, std::span<uint8_t> result)
+{
+    if (result.empty())
+        return true;
+    z_stream stream = {};
+    checkSetUp(inflateInit2(&stream, kRawWindow));
+    stream.next_in = packed.data();
+    stream.avail_in = packed.size();
+    stream.next_out = result.data();
+    stream.avail_out = result.size();
+    const bool whole = inflate(&stream, Z_FINISH) == Z_STREAM_END && stream.avail_out == 0;
+    inflateEnd(&stream);
+    return whole;
+}
+
+PFS::CDataBlock deflateAll(base::ByteView plain, int level)
+{
+    PFS::CDataBlock packed;
+    CZipStreamDeflate(level).End(packed, plain);
+    return packed;
+}
+
+uint64_t deflatedSizeBound(uint64_t plainSize)
+{
+    return compressBound(plainSize);
+}
+
+CZipStreamInflate::CZipStreamInflate(bool raw) : m_stream(std::make_unique<z_stream>())
+{
+    checkSetUp(inflateInit2(m_stream.get(), raw ? kRawWindow : MAX_WBITS));
+}
+
+CZipStreamInflate::~CZipStreamInflate()
+{
+    inflateEnd(m_stream.get());
+}
+
+void CZipStreamInflate::Reset()
+{
+    inflateReset(m_stream.get());
+    m_ended = false;
+}
+
+bool CZipStreamInflate::Inflate(base::ByteView packed, PFS::CDataBlock& out)
+{
+    const int result = pump(*m_stream, inflate, Z_SYNC_FLUSH, packed, out);
+    m_ended = result == Z_STREAM_END;
+    return m_ended || result == Z_OK || result == Z_BUF_ERROR;
+}
+
+CZipStreamDeflate::CZipStreamDeflate(int level) : m_stream(std::make_unique<z_stream>())
+{
+    checkSetUp(deflateInit2(m_stream.get(), level, Z_DEFLATED, kRawWindow, kMemoryLevel, Z_DEFAULT_STRATEGY));
+}
+
+CZipStreamDeflate::~CZipStreamDeflate()
+{
+    deflateEnd(m_stream.get());
+}
+
+void CZipStreamDeflate::Deflate(base::ByteView plain, PFS::CDataBlock& out)
+{
+    if (plain.empty())
+        out.Clear();
+    else
+        pump(*m_stream, deflate, Z_SYNC_FLUSH, plain, out);
+}
+
+void CZipStreamDeflate::End(PFS::CDataBlock& out, base::ByteView plain)
+{
+    pump(*m_stream, deflate, Z_FINISH, plain, out);
+    deflateReset(m_stream.get());
+}
+
+} // namespace ZIPFILE::helper

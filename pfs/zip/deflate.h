@@ -1,0 +1,49 @@
+#pragma once
+
+#include "pfs/data_block.h"
+
+struct z_stream_s;
+
+// zlib on blocks. "Raw" is deflate data without zlib's header, as ZIP entries hold it.
+namespace ZIPFILE::helper {
+
+/// Inflates raw `packed` in one call; true only when the stream is whole and fills `result` exactly.
+bool InflateAll(base::ByteView packed, std::span<uint8_t> result);
+
+/// Raw, in one call and without flushes, so never longer than `deflatedSizeBound`.
+PFS::CDataBlock deflateAll(base::ByteView plain, int level);
+uint64_t deflatedSizeBound(uint64_t plainSize);
+
+/// One stream, inflated piece by piece.
+class CZipStreamInflate {
+public:
+    explicit CZipStreamInflate(bool raw);
+    ~CZipStreamInflate();
+
+    void Reset();
+    /// Replaces `out` by everything that `packed` yields: up to a thousand times its size. False for damaged data.
+    /// What follows the stream's end is ignored.
+    bool Inflate(base::ByteView packed, PFS::CDataBlock& out);
+    bool hasEnded() const { return m_ended; }
+
+private:
+    std::unique_ptr<z_stream_s> m_stream;
+    bool m_ended = false;
+};
+
+/// One raw stream, deflated piece by piece. Both calls replace `out`.
+class CZipStreamDeflate {
+public:
+    explicit CZipStreamDeflate(int level);
+    ~CZipStreamDeflate();
+
+    /// Flushed: what has come out so far inflates to all that went in.
+    void Deflate(base::ByteView plain, PFS::CDataBlock& out);
+    /// Ends the stream with `plain`; the next call starts a new one.
+    void End(PFS::CDataBlock& out, base::ByteView plain = {});
+
+private:
+    std::unique_ptr<z_stream_s> m_stream;
+};
+
+} // namespace ZIPFILE::helper

@@ -1,0 +1,71 @@
+#include "pfs/zip/directory.h"
+
+#include "base/utf8.h"
+
+namespace ZIPFILE {
+namespace {
+
+bool isEndSignature(uint32_t word)
+{
+    return word == kZipSignatures.end || word == kOwnSignatures.end;
+}
+
+bool isCentralSignature(uint32_t word)
+{
+    return word == kZipSignatures.central || word == kOwnSignatures.central;
+}
+
+} // namespace
+
+std::optional<EndRecord> findEndRecord(base::ByteView archive)
+{
+    if (archive.empty())
+        return EndRecord();
+    if (archive.size() < sizeof(EndRecord))
+        return std::nullopt;
+
+    const size_t last = archive.size() - sizeof(EndRecord);
+    const size_t farthest = std::min(last, archive.size() / 2);
+    for (size_t back = 0; back <= farthest;) {
+        const auto word = base::loadLE<uint32_t>(&archive[last - back]);
+        if (isEndSignature(word)) {
+            const auto end = recordAt<EndRecord>(archive, last - back);
+            const bool claimsEntries = end->totalEntries || end->directorySize || end->directoryOffset;
+            return last == 0 && claimsEntries ? std::nullopt : end;
+        }
+        back += word == 0 ? 4 : 1; // no signature holds a zero byte
+    }
+    return std::nullopt;
+}
+
+bool walkDirectory(base::ByteView archive, const EndRecord& end,
+                   const std::function<void(const DirectoryRecord&)>& visit)
+{
+    if (archive.empty())
+        return true;
+    // The count in the end record wraps at 65,536, so the walk goes by the signatures.
+    for (uint64_t offset = end.directoryOffset;;) {
+        const auto signature = recordAt<uint32_t>(archive, offset);
+        if (signature && isEndSignature(*signature))
+            return true;
+        const auto header = recordAt<CentralHeader>(archive, offset);
+        if (!header || !isCentralSignature(header->signature))
+            return false;
+
+        const size_t name = header->fields.nameLength;
+        const size_t extra = header->fields.extraLength;
+        const size_t comment = header->commentLength;
+        const std::string_view rest = base::textOf(archive.subspan(offset + sizeof(CentralHeader)));
+        if (name + extra + comment > rest.size())
+            return false;
+        visit({*header, rest.substr(0, name), rest.substr(name, extra), rest.substr(name + extra, comment)});
+        offset += sizeof(CentralHeader) + name + extra + comment;
+    }
+}
+
+std::wstring decodeName(std::string_view stored)
+{
+    return base::isUtf8(stored) ? base::toWide(stored) : std::wstring(stored.begin(), stored.end());
+}
+
+} // namespace ZIPFILE

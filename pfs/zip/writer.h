@@ -1,0 +1,51 @@
+#pragma once
+
+#include "pfs/zip/editable_entry.h"
+
+#include <vector>
+
+namespace ZIPFILE {
+
+/// Ends a commit; carries its error code.
+struct CZipWriteError {
+    int code;
+};
+
+/// Throws the last error as a `CZipWriteError` unless `succeeded`.
+void require(bool succeeded);
+
+/// An entry ready to be written: its record tells the method, the CRC and the sizes of `data`.
+struct PackedEntry {
+    uint64_t sizeInArchive() const
+    {
+        return sizeof(LocalHeader) + record.name.size() + localExtra.size() + data.GetSize();
+    }
+
+    CFileCentral record;
+    std::string localExtra;
+    PFS::CImageData data;
+};
+
+/// Writes entries where it is told to, and then their directory. Every failure throws `CZipWriteError`.
+class CFileWriter {
+public:
+    CFileWriter(PFS::CBaseFile& target, const Signatures& signatures);
+
+    /// Stamps the entry with the time at which this writer was made.
+    void writeEntry(PackedEntry entry, uint64_t offset);
+    /// For an entry that already lies in the target.
+    void AddFileCentral(const CFileCentral& record) { m_records.push_back(record); }
+    /// Writes the directory, in name order, and the end record; answers where that ends.
+    uint64_t WriteEnd(uint64_t offset);
+
+    void writeAt(uint64_t offset, base::ByteView bytes);
+
+private:
+    PFS::CBaseFile& m_target;
+    Signatures m_signatures;
+    uint16_t m_time;
+    uint16_t m_date;
+    std::vector<CFileCentral> m_records;
+};
+
+} // namespace ZIPFILE

@@ -1,0 +1,323 @@
+#include "pfs/zip/zip_fs.h"
+
+#include "base/utf8.h"
+#include "pfs/file.h"
+#include "pfs/native/native_fs.h"
+#include "pfs/out_log.h"
+#include "pfs/path.h"
+#include "pfs/zip/commit.h"
+#include "pfs/zip/directory.h"
+
+namespace PFS {
+namespace {
+
+using namespace ZIPFILE;
+
+constexpr size_t kLongestName = 0xFFFF;
+
+/// Gives the entry a temporary file that starts with `content`.
+int startNewContent(EditableEntry& entry, base::ByteView content)
+{
+    auto file = std::make_unique<CTempFile>();
+    if (!file->Open() || !writeAll(*file, content))
+        return lastErrorOr(EC_NO_TEMP_FILE);
+    file->releaseDescriptor();
+    entry.newContent = std::move(file);
+    return EC_SUCCESS;
+}
+
+/// An open entry. One that is unchanged is read from the archive until its first write.
+class CZipBaseFile final : public CFile {
+public:
+    CZipBaseFile(FilePtr file, std::shared_ptr<EditableEntry> entry, FILE_ACCESS access)
+        : CFile(std::move(file)), m_entry(std::move(entry)), m_mayWrite(access & FA_WRITE)
+    {
+    }
+
+    int64_t Write(const void* data, size_t length) override
+    {
+        if (!m_mayWrite) {
+            setLastError(EC_ACCESS_DENIED);
+            return -1;
+        }
+        if (length == 0)
+            return 0;
+        return m_entry->newContent || switchToCopy() ? CFile::Write(data, length) : -1;
+    }
+
+    int64_t Seek(int64_t offset, FILE_SEEK_METHOD origin) override
+    {
+        // Only the copy can be sought past its end.
+        const int64_t position = CFile::Seek(offset, origin);
+        if (position >= 0 || !m_mayWrite || m_entry->newContent || seekTarget(offset, origin) < 0)
+            return position;
+        return switchToCopy() ? CFile::Seek(offset, origin) : -1;
+    }
+
+    bool SetEnd() override
+    {
+        if (!m_entry->newContent)
+            return report(EC_DAMAGED_DATA);
+        return m_mayWrite ? CFile::SetEnd() : report(EC_ACCESS_DENIED);
+    }
+
+    /// A temporary file is never mapped: the next open for writing may cut it.
+    CImageData GetImage() override
+    {
+        const CImageData image = CFile::GetImage();
+        return m_entry->newContent ? CImageData(CDataBlock(image.bytes())) : image;
+    }
+
+private:
+    bool switchToCopy()
+    {
+        const int64_t position = GetPos();
+        const auto content = wholeImage(*this);
+        if (!content)
+            return report(EC_ENTRY_IN_USE);
+        if (const int code = startNewContent(*m_entry, content->bytes()))
+            return report(code);
+        FilePtr copy;
+        if (const int code = openNativeFile(m_entry->newContent->GetFileName(), FM_EXISTING, FA_READ_WRITE, copy)) {
+            m_entry->newContent.reset();
+            return report(code);
+        }
+        AttackBaseFile(std::move(copy));
+        return CFile::Seek(position, FSM_SET) == position;
+    }
+
+    std::shared_ptr<EditableEntry> m_entry;
+    bool m_mayWrite;
+};
+
+bool isOpen(const EntryMap::value_type& entry)
+{
+    return entry.second.use_count() > 1;
+}
+
+std::wstring folderName(std::wstring_view path)
+{
+    return std::wstring(withoutLeadingSlashes(path)) + L'/';
+}
+
+/// The folder's own entry, if it has one, and everything under it.
+std::ranges::subrange<EntryMap::iterator> entriesOf(EntryMap& entries, std::wstring folder)
+{
+    const auto first = entries.lower_bound(folder);
+    ++folder.back();
+    return {first, entries.lower_bound(folder)};
+}
+
+} // namespace
+
+int CZipFS::attach()
+{
+    const unsigned mode = !isWritable() ? FM_EXISTING : hasFlags(MT_RECREATE) ? FM_ANEW : FM_CREATE;
+    if (const int code = openDevice(mode, isWritable() ? FA_READ_WRITE : FA_READ, m_archiveFile))
+        return code;
+    return readArchive();
+}
+
+int CZipFS::readArchive()
+{
+    auto archive = wholeImage(*m_archiveFile);
+    if (!archive)
+        return lastError();
+
+    EntryMap entries;
+    const auto add = [&](const DirectoryRecord& stored) {
+        auto entry = std::make_shared<EditableEntry>();
+        entry->record = {stored.header, std::string(stored.name), std::string(stored.extra),
+                         std::string(stored.comment)};
+        entry->isInArchive = true;
+        entries.try_emplace(entries.end(), decodeName(stored.name), std::move(entry));
+    };
+    const auto end = findEndRecord(archive->bytes());
+    if (!end || !walkDirectory(archive->bytes(), *end, add))
+        return EC_BAD_PACKAGE;
+
+    m_archive = std::move(*archive);
+    m_entries = std::move(entries);
+    m_hasRemovals = false;
+    return EC_SUCCESS;
+}
+
+bool CZipFS::IsFileExisting(Path path)
+{
+    const std::lock_guard lock(m_mutex);
+    return m_entries.contains(withoutLeadingSlashes(path));
+}
+
+bool CZipFS::IsDirectoryExisting(Path path)
+{
+    const std::lock_guard lock(m_mutex);
+    return isAssetsFolder(path) || !entriesOf(m_entries, folderName(path)).empty();
+}
+
+/// With entries for the folders on the way.
+EntryMap::iterator CZipFS::addEntry(std::wstring_view name)
+{
+    EntryMap::iterator position;
+    for (size_t length = 0; length < name.size();) {
+        length = std::min(name.find(L'/', length), name.size() - 1) + 1;
+        position = m_entries.try_emplace(std::wstring(name.substr(0, length))).first;
+        if (position->second)
+            continue;
+        position->second = std::make_shared<EditableEntry>();
+        CFileCentral& record = position->second->record;
+        record.name = base::toUtf8(position->first);
+        record.header.fields.flags = record.name.size() == length ? 0 : kNameIsUtf8;
+    }
+    return position;
+}
+
+int CZipFS::open(Path path, unsigned mode, FILE_ACCESS access, FilePtr& file)
+{
+    const std::wstring_view name = withoutLeadingSlashes(path);
+    const bool writes = (access & FA_WRITE) || truncates(mode);
+
+    const std::lock_guard lock(m_mutex);
+    auto found = m_entries.find(name);
+    if (found == m_entries.end()) {
+        if (!creates(mode))
+            return EC_NO_SUCH_FILE;
+        if (name.empty() || name.ends_with(L'/') || base::toUtf8(name).size() > kLongestName)
+            return EC_BAD_FILE_PATH;
+        EditableEntry fresh;
+        if (const int code = startNewContent(fresh, {}))
+            return code;
+        found = addEntry(name);
+        found->second->newContent = std::move(fresh.newContent);
+    } else if (isOpen(*found) && (writes || found->second->isOpenForWriting)) {
+        return EC_ENTRY_IN_USE;
+    }
+
+    FilePtr content;
+    if (const int code = openEntry(*found->second, mode, content))
+        return code;
+    found->second->isOpenForWriting = writes;
+    file = std::make_unique<CZipBaseFile>(std::move(content), found->second, access);
+    return EC_SUCCESS;
+}
+
+int CZipFS::openEntry(EditableEntry& entry, unsigned mode, FilePtr& file) const
+{
+    if (truncates(mode) && !entry.newContent) {
+        if (const int code = startNewContent(entry, {}))
+            return code;
+    }
+    if (entry.newContent) {
+        const unsigned tempMode = truncates(mode) ? FM_TRUNCATE : FM_EXISTING;
+        return openNativeFile(entry.newContent->GetFileName(), tempMode, FA_READ_WRITE, file);
+    }
+
+    auto stored = storedBytes(m_archive, entry.record.place());
+    // Images may be held for long, and a later commit may put other data where this entry lies now.
+    if (stored && isWritable() && entry.record.place().IsRawData())
+        stored = CImageData(CDataBlock(stored->bytes()));
+    file = CZipSystemReadFile::open(stored, entry.record.place());
+    return file ? EC_SUCCESS : EC_DAMAGED_DATA;
+}
+
+int CZipFS::removeFile(Path path)
+{
+    const std::lock_guard lock(m_mutex);
+    const auto found = m_entries.find(withoutLeadingSlashes(path));
+    if (found == m_entries.end())
+        return EC_NO_SUCH_FILE;
+    if (isOpen(*found))
+        return EC_CANNOT_REMOVE_FILE;
+    m_entries.erase(found);
+    m_hasRemovals = true;
+    return EC_SUCCESS;
+}
+
+int CZipFS::createDirectory(Path path)
+{
+    const std::wstring name = folderName(path);
+    if (base::toUtf8(name).size() > kLongestName)
+        return EC_BAD_DIRECTORY_PATH;
+    const std::lock_guard lock(m_mutex);
+    if (name != L"/")
+        addEntry(name);
+    return EC_SUCCESS;
+}
+
+int CZipFS::removeDirectory(Path path, bool onlyIfEmpty)
+{
+    const std::wstring name = folderName(path);
+    const std::lock_guard lock(m_mutex);
+    const auto inside = entriesOf(m_entries, name);
+    if (inside.empty())
+        return EC_CANNOT_REMOVE_DIRECTORY;
+    if (onlyIfEmpty && std::prev(inside.end())->first != name)
+        return EC_DIRECTORY_NOT_EMPTY;
+    if (std::ranges::any_of(inside, isOpen))
+        return EC_BUSY;
+    m_entries.erase(inside.begin(), inside.end());
+    m_hasRemovals = true;
+    return EC_SUCCESS;
+}
+
+void CZipFS::CheckMetaInfo()
+{
+    MetaMap fresh;
+    for (const auto& [name, entry] : m_entries) {
+        if (!entry->record.IsDirectory() && !name.starts_with(L'.'))
+            fresh.emplace(L'/' + name, describe(L'/' + name));
+    }
+    swapMetaInfos(fresh);
+    RefreshMetaFile();
+}
+
+bool CZipFS::hasChanges() const
+{
+    return m_hasRemovals || !std::ranges::all_of(m_entries, [](auto& entry) { return entry.second->isUnchanged(); });
+}
+
+bool CZipFS::Commit()
+{
+    if (!isWritable())
+        return CPFSBase::Commit();
+    if (IsFSBusy())
+        return report(EC_BUSY);
+    outLog().Print(L"INFO: PFS Commit BEGIN\n");
+    if (!CPFSBase::Commit())
+        return false;
+    if (const int code = hasChanges() || m_archive.GetSize() == 0 ? writeChanges() : EC_SUCCESS) {
+        outLog().Print(L"ERROR: - CFileIOException occurred(%d).\n", code);
+        return report(code);
+    }
+    outLog().Print(L"INFO: PFS Commit END\n");
+    return true;
+}
+
+int CZipFS::writeChanges()
+{
+    const std::lock_guard lock(m_mutex);
+    const Changes changes{m_archive, m_entries, hasFlags(MT_OWN_FORMAT), m_meta};
+    const auto nativeName = holder() ? holder()->system->nativeNameOf(holder()->path) : nativeDevicePath();
+
+    outLog().Print(L"INFO: Committing pfs - %ls BEGIN.\n", nativeDevicePath().c_str());
+    if (nativeName && deservesCompaction(changes)) {
+        if (const int code = compact(changes, *nativeName))
+            return code;
+        if (const int code = openDevice(FM_EXISTING, FA_READ_WRITE, m_archiveFile))
+            return code;
+    } else if (const int code = updateInPlace(changes, *m_archiveFile)) {
+        return code;
+    }
+    outLog().Print(L"INFO: Committing pfs - %ls END.\n", nativeDevicePath().c_str());
+    return readArchive();
+}
+
+bool CZipFS::Destroy(bool commit)
+{
+    outLog().Print(L"INFO: PFS Destroy BEGIN - commit(%d)\n", commit);
+    if (commit)
+        return Commit();
+    outLog().Print(L"INFO: PFS Destroy END\n");
+    return true;
+}
+
+} // namespace PFS

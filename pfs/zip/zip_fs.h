@@ -1,0 +1,45 @@
+#pragma once
+
+#include "pfs/mount/file_system.h"
+#include "pfs/zip/editable_entry.h"
+
+#include <mutex>
+
+namespace PFS {
+
+/// A package that can be changed. Changes wait in temporary files; the archive is touched only by `Commit`, which
+/// either takes over all of them or leaves archive and changes as they were.
+///
+/// Any number of threads may read; a file that is open for writing is open to nobody else.
+class CZipFS final : public CPFSBase {
+public:
+    FS_TYPE GetFSType() const override { return FST_ZIP; }
+    bool IsFileExisting(Path path) override;
+    bool IsDirectoryExisting(Path path) override;
+    void CheckMetaInfo() override;
+    /// Refused while files are open.
+    bool Commit() override;
+    bool Destroy(bool commit) override;
+
+private:
+    int attach() override;
+    int open(Path path, unsigned mode, FILE_ACCESS access, FilePtr& file) override;
+    int removeFile(Path path) override;
+    int createDirectory(Path path) override;
+    int removeDirectory(Path path, bool onlyIfEmpty) override;
+
+    /// Takes the directory from the archive file, which drops all changes.
+    int readArchive();
+    ZIPFILE::EntryMap::iterator addEntry(std::wstring_view name);
+    int openEntry(ZIPFILE::EditableEntry& entry, unsigned mode, FilePtr& file) const;
+    bool hasChanges() const;
+    int writeChanges();
+
+    FilePtr m_archiveFile;
+    CImageData m_archive;
+    std::mutex m_mutex;
+    ZIPFILE::EntryMap m_entries;
+    bool m_hasRemovals = false;
+};
+
+} // namespace PFS
