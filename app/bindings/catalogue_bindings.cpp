@@ -1,0 +1,11 @@
+#include "app/bindings/catalogue_bindings.h"
+
+// Both are generated from the schema.
+void openContainerBindings(lua_State* state);
+void openSchemaBindings(lua_State* state);
+
+void openCatalogueBindings(lua_State* state)
+{
+    openContainerBindings(state);
+    openSchemaBindings(state);
+}
