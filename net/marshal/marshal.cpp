@@ -63,20 +63,19 @@ const OctetsStream& OctetsStream::operator>>(Octets& bytes) const
 
 OctetsStream& OctetsStream::operator<<(const std::wstring& text)
 {
-    const std::u16string units = base::toUtf16(text);
-    compact_uint32(units.size() * kUnitSize);
-    if (units.empty())
-        return *this;
-    uint8_t* bytes = extend(units.size() * kUnitSize);
-    for (size_t i = 0; i < units.size(); ++i)
-        base::storeLE(bytes + i * kUnitSize, static_cast<uint16_t>(units[i]));
-    return *this;
+    return *this << unitsOf(text);
 }
 
 const OctetsStream& OctetsStream::operator>>(std::wstring& text) const
 {
     text = wideTextOf(takeCounted());
     return *this;
+}
+
+Octets unitsOf(std::wstring_view text)
+{
+    const std::u16string units = base::toUtf16(text);
+    return {units.data(), units.size() * kUnitSize};
 }
 
 std::wstring wideTextOf(base::ByteView units)

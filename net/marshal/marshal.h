@@ -157,7 +157,9 @@ private:
 
 using OctetsStream = Marshal::OctetsStream;
 
-/// The text of 16-bit little-endian units. Throws Marshal::Exception for an odd count of bytes.
+/// Text as little-endian UTF-16.
+Octets unitsOf(std::wstring_view text);
+/// Throws Marshal::Exception for an odd count of bytes.
 std::wstring wideTextOf(base::ByteView units);
 
 /// Marshals the number it refers to in the compact form: `in >> CompactUINT(count)`.

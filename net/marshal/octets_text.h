@@ -4,7 +4,7 @@
 
 #include <string>
 
-// Text inside byte strings: one 16-bit little-endian unit a character, with no surrogate pairs.
+// Text inside byte strings: UTF-16, little-endian.
 namespace StringCover {
 
 /// Throws GNET::Marshal::Exception for an odd count of bytes.
