@@ -9,8 +9,8 @@ namespace Lorivane {
 
 class Renderer;
 
-/// One line of text, written into textures once and then drawn as a few pictures. It is cut off where the width it
-/// was created for ends, and draws nothing once the pool has released its textures.
+/// One line of text, written into textures once and then drawn as a few pictures. It is cut off where those end,
+/// and draws nothing once the pool has released its textures.
 class ITextBlock {
 public:
     virtual ~ITextBlock() = default;

@@ -106,7 +106,7 @@ void MatrixStack::orthographic(float left, float right, float bottom, float top)
     const float height = top - bottom;
     multiply({2 / width, 0, 0, 0,  //
               0, 2 / height, 0, 0, //
-              0, 0, -1, 0,         //
+              0, 0, 0, 0,          //
               -(right + left) / width, -(top + bottom) / height, 0, 1});
 }
 

@@ -35,6 +35,7 @@ public:
     void rotate(float degrees, float x, float y, float z);
     void scale(float x, float y, float z);
     void perspective(float vertical_degrees, float aspect, float near, float far);
+    /// Flattens: z plays no part.
     void orthographic(float left, float right, float bottom, float top);
     void look_at(Vector3 eye, Vector3 centre, Vector3 up);
 

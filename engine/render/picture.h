@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/render/render_types.h"
+#include "platform/gl/render_texture.h"
+#include "platform/image/image.h"
+
+namespace Lorivane {
+
+/// What stands behind a picture handle.
+class Picture {
+public:
+    /// Halves the memory of pictures that are made from images or filled with pixels.
+    static inline bool s_use16BitTex = true;
+
+    // `info` gives all but the size. The optional ones answer nothing where the renderer answers 0.
+    static std::optional<Picture> fromFile(base::ByteView file, PictureInfo info);
+    static Picture fromImage(const plat::Image& image, PictureInfo info, bool keepFullColor);
+    static std::optional<Picture> asRenderTarget(int width, int height, PictureInfo info);
+
+    /// Without a texture the picture has the size that `info` gives.
+    explicit Picture(PictureInfo info, plat::TexturePtr texture = nullptr);
+
+    const PictureInfo& info() const { return m_info; }
+    /// Null while there is nothing to draw.
+    const plat::Texture* texture() const { return m_texture && m_texture->gl_name() ? m_texture.get() : nullptr; }
+    plat::RenderTexture* renderTarget() const { return m_target.get(); }
+
+    bool write(base::ByteView pixels, const CRECT* rect);
+    bool read(std::span<uint8_t> pixels, const CRECT* rect);
+
+private:
+    /// Nothing when the rectangle leaves the picture, or has more pixels than `bytes` hold.
+    std::optional<CRECT> area(const CRECT* rect, size_t bytes) const;
+
+    PictureInfo m_info;
+    plat::TexturePtr m_texture;
+    std::unique_ptr<plat::RenderTexture> m_target;
+    base::Bytes m_readBack; ///< kept after a part was read: hit tests ask again and again
+};
+
+} // namespace Lorivane

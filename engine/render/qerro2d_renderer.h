@@ -1,0 +1,113 @@
+#pragma once
+
+#include "engine/render/freq_countable.h"
+#include "engine/render/picture.h"
+#include "engine/render/picture_batch.h"
+#include "engine/render/renderer.h"
+
+#include <map>
+#include <tuple>
+#include <unordered_map>
+
+namespace Lorivane {
+
+class CFontManager;
+class ParticleManager;
+
+/// The renderer on the platform's OpenGL ES.
+class Qerro2dRenderer final : public Renderer {
+public:
+    explicit Qerro2dRenderer(FileIOManager* fileIO);
+    ~Qerro2dRenderer() override;
+
+    // Its life: qerro2d_renderer.cpp
+
+    int Create(const XDisplayMode&, unsigned flags, QZMULTISAMPLE_TYPE) override;
+    void Destroy() override;
+    IParticleManager* GetParticleManager() override;
+    IFontManager* GetFontManager() override;
+    XDisplayMode GetDisplayMode() const override;
+
+    bool OnResetDevice() override;
+    void ResetAllTextureUName() override {} // the platform's textures forget their names themselves
+    void OnReloadAllTexture() override;
+    void SetRestoreTask(IRunnable* task) override { m_restoreTasks.push_back(task); }
+
+    void ResetFPSCounter() override { m_frames.reset(); }
+    float GetFPS() const override { return m_frames.average(); }
+    unsigned GetLatestFPS() const override { return m_frames.latest(); }
+
+    // Pictures and render targets: qerro2d_pictures.cpp
+
+    PictureHandle LoadPicture(const std::wstring& path, PictureInfo* info) override;
+    PictureHandle LoadPictureFromMem(base::ByteView file, PictureInfo* info, QZTEXTURE_FORMAT format, QZPOOL_TYPE pool,
+                                     PictureHandle handle) override;
+    PictureHandle LoadPictureFromNativePath(const std::string& path) override;
+    PictureHandle LoadFromImage(const plat::Image& image, PictureInfo* info, bool keepFullColor,
+                                QZPOOL_TYPE pool) override;
+    PictureHandle NewPicture(int width, int height, PictureInfo* info, QZTEXTURE_FORMAT format) override;
+    bool FreePicture(PictureHandle handle) override;
+    bool GetPictureData(PictureHandle handle, std::span<uint8_t> pixels, const CRECT* rect) override;
+    bool SetPictureData(PictureHandle handle, base::ByteView pixels, const CRECT* rect) override;
+    const PictureInfo* GetPictureInfo(PictureHandle handle) const override;
+    bool GetPictureInfo(PictureHandle handle, PictureInfo& info) const override;
+    bool GetPictureInfo(PictureHandle handle, int& pitch, int& width, int& height) const override;
+    bool IsTextureEtc(PictureHandle handle) const override;
+
+    PictureHandle CreateRenderTarget(int width, int height, QZTEXTURE_FORMAT format) override;
+    bool FreeRenderTarget(PictureHandle handle) override;
+    bool PushRenderTarget(PictureHandle handle) override;
+    bool PopRenderTarget() override;
+
+    // Drawing: qerro2d_drawing.cpp
+
+    void SetAlphaBlendSrcType(QZALPHABLEND_TYPE factor) override { m_states.SetAlphaBlendSrcType(factor); }
+    void SetAlphaBlendDstType(QZALPHABLEND_TYPE factor) override { m_states.SetAlphaBlendDstType(factor); }
+    QZALPHABLEND_TYPE GetAlphaBlendSrcType() const override { return m_states.GetAlphaBlendSrcType(); }
+    QZALPHABLEND_TYPE GetAlphaBlendDstType() const override { return m_states.GetAlphaBlendDstType(); }
+
+    bool End() override;
+    bool DrawPicture(const DrawPictureParam& param) override;
+    bool DrawBatchPicture(const DrawBatchPictureParam& param) override;
+    bool LazyDrawPicture(const DrawPictureParam& param) override;
+    void FlushDrawPicture() override { m_batch.flush(); }
+    void EnableBatchDrawPicture(bool on) override;
+    using Renderer::DrawBox;
+    bool DrawBox(const FRECT& rect, QZCOLOR color, QZFILLMODE fill, const QZMATRIX3* matrix) override;
+
+    bool DrawIndexVerticeBuffer(PictureHandle handle, std::span<const TCT1VERTEX> vertices,
+                                std::span<const uint16_t> indices) override;
+    bool DrawTriangleFan(PictureHandle handle, std::span<const TCT1VERTEX> fan, ParticleState state) override;
+    bool DrawParticles(PictureHandle handle, std::span<const TCT1VERTEX> quads, ParticleState state) override;
+    bool DrawParticles(PictureHandle handle, std::span<const UTCT1VERTEX> quads, ParticleState state) override;
+    bool CollectParticles(PictureHandle handle, QZTEXCOLORBLEND_TYPE operation, PSL_RENDSTATE blend,
+                          std::span<const TCT1VERTEX> quads) override;
+    void BatchDrawParticles() override;
+
+private:
+    using ParticleGroup = std::tuple<PictureHandle, QZTEXCOLORBLEND_TYPE, PSL_RENDSTATE>;
+
+    const Picture* find(PictureHandle handle) const;
+    Picture* find(PictureHandle handle);
+    PictureHandle store(std::optional<Picture> picture, PictureInfo* info, PictureHandle handle = 0);
+    bool addToBatch(const DrawPictureParam& param, PictureBatch::Style style);
+    /// False when the picture has nothing to draw.
+    bool prepareVertices(PictureHandle handle, ParticleState state);
+    template <class Vertex>
+    bool drawQuads(PictureHandle handle, std::span<const Vertex> quads, ParticleState state);
+
+    FileIOManager* m_fileIO;
+    std::unordered_map<PictureHandle, Picture> m_pictures;
+    PictureHandle m_nextHandle = 1;
+    std::vector<plat::RenderTexture*> m_targets; ///< those pushed, the innermost last
+    StateManager m_states;
+    QuadDrawer m_quads;
+    PictureBatch m_batch{m_quads};
+    std::map<ParticleGroup, std::vector<TCT1VERTEX>> m_particleGroups;
+    std::vector<IRunnable*> m_restoreTasks;
+    FreqCountable m_frames;
+    // Last, because they free their pictures when they go.
+    std::unique_ptr<CFontManager> m_fonts;
+};
+
+} // namespace Lorivane

@@ -1,0 +1,106 @@
+#include "engine/text/bitmap_cache.h"
+
+#include <freetype/freetype.h>
+#include <freetype/ftsizes.h>
+
+namespace Lorivane {
+namespace {
+
+constexpr int largestGlyphSide = 4096; // only a damaged font has more
+
+uint32_t coverageAt(const FT_Bitmap& bitmap, int x, int y)
+{
+    const uint8_t* row = bitmap.buffer + ptrdiff_t(y) * bitmap.pitch;
+    if (bitmap.pixel_mode == FT_PIXEL_MODE_MONO)
+        return row[x / 8] & 0x80 >> x % 8 ? 255 : 0;
+    return bitmap.pixel_mode == FT_PIXEL_MODE_GRAY ? row[x] : 0;
+}
+
+} // namespace
+
+std::unique_ptr<CBitmapCache> CBitmapCache::create(std::shared_ptr<FontFace> face, int pixelSize)
+{
+    FT_Size size = nullptr;
+    if (FT_New_Size(face->get(), &size) != 0)
+        return nullptr;
+    std::unique_ptr<CBitmapCache> cache(new CBitmapCache(std::move(face), size));
+    FT_Activate_Size(size);
+    if (FT_Set_Pixel_Sizes(size->face, 0, pixelSize) != 0)
+        return nullptr;
+    cache->Initialize();
+    return cache->m_height >= 0 && cache->m_height <= largestGlyphSide ? std::move(cache) : nullptr;
+}
+
+CBitmapCache::~CBitmapCache()
+{
+    FT_Done_Size(m_size);
+}
+
+void CBitmapCache::Initialize()
+{
+    const FT_Face face = m_face->get();
+    const auto pixels = [&](double units) { return int(m_size->metrics.y_ppem * units / face->units_per_EM + 0.5); };
+    m_height = pixels(face->height);
+    m_ascent = pixels(face->ascender);
+    m_underlinePosition = m_ascent - pixels(face->underline_position);
+    m_underlineThickness = std::max(pixels(face->underline_thickness), 1);
+}
+
+bool CBitmapCache::render(wchar_t character)
+{
+    FT_Activate_Size(m_size);
+    return FT_Load_Char(m_face->get(), character, FT_LOAD_RENDER) == 0;
+}
+
+CBitmapCache::BitmapWrap* CBitmapCache::CreateCharBitmap(wchar_t character)
+{
+    if (!render(character))
+        return nullptr;
+    const FT_GlyphSlotRec& slot = *m_face->get()->glyph;
+    const int width = int(std::clamp<FT_Pos>(slot.advance.x >> 6, 0, largestGlyphSide));
+    BitmapWrap glyph{std::vector<uint32_t>(size_t(width) * m_height), 1, width, m_height};
+
+    const int left = std::max(slot.bitmap_left, 0);
+    const int top = std::max(m_ascent - slot.bitmap_top, 0);
+    const int columns = std::min<int>(slot.bitmap.width, width - left);
+    const int rows = std::min<int>(slot.bitmap.rows, m_height - top);
+    for (int y = 0; y < rows; ++y)
+        for (int x = 0; x < columns; ++x)
+            glyph.pixels[(top + y) * width + left + x] = 0xFFFFFF | coverageAt(slot.bitmap, x, y) << 24;
+    return &(m_glyphs[character] = std::move(glyph));
+}
+
+const CBitmapCache::BitmapWrap* CBitmapCache::GetBitmap(wchar_t character)
+{
+    const auto cached = m_glyphs.find(character);
+    if (cached == m_glyphs.end())
+        return CreateCharBitmap(character);
+    ++cached->second.useCount;
+    return &cached->second;
+}
+
+int CBitmapCache::GetCharWidth(wchar_t character)
+{
+    const auto cached = m_glyphs.find(character);
+    const BitmapWrap* glyph = cached == m_glyphs.end() ? CreateCharBitmap(character) : &cached->second;
+    return glyph ? glyph->width : 0;
+}
+
+int CBitmapCache::GetBaseLine()
+{
+    constexpr std::wstring_view probe = L"abcdefghijklmnopqrstuvwxyz0123456789_这是一个测试";
+    int highest = 0;
+    for (wchar_t character : probe)
+        if (render(character))
+            highest = std::max(highest, m_face->get()->glyph->bitmap_top);
+    return highest;
+}
+
+void CBitmapCache::gc()
+{
+    std::erase_if(m_glyphs, [](const auto& entry) { return entry.second.useCount == 0; });
+    for (auto& [character, glyph] : m_glyphs)
+        --glyph.useCount;
+}
+
+} // namespace Lorivane
