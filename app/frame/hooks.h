@@ -52,6 +52,10 @@ struct Hooks {
     // The login screens.
     Hook<void(bool, bool)> showLogin;
     ChannelResultCallback onPlatformLogin = nullptr;
+    Hook<void()> closePlatformLoginDialog;
+    Hook<void()> closeQuickLoginDialog;
+    /// Every frame, also while the account dialog is closed.
+    Hook<void(float seconds)> fadeInAccountDialog;
     /// The world is entered: the login screens' data can go.
     Hook<void()> clearLogin;
     /// Draws the loading picture and its bar at 0 to 100 into the current frame.

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <array>
+
+namespace Lorivane {
+class IEffect;
+}
+
+namespace app {
+
+/// The picture and the effect behind the login screens, held for as long as this lives.
+class LoginBackground {
+public:
+    LoginBackground();
+    LoginBackground(const LoginBackground&) = delete;
+    ~LoginBackground();
+
+    void draw();
+
+private:
+    void loadPictures();
+    void freePictures();
+
+    std::array<int, 2> m_pictures{};
+    Lorivane::IEffect* m_effect = nullptr; ///< the engine's
+    unsigned m_frames = 0;
+};
+
+} // namespace app

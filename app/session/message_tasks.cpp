@@ -1,0 +1,44 @@
+#include "app/session/message_tasks.h"
+
+#include "app/log/logger.h"
+#include "app/script/protocol_handlers.h"
+
+namespace ZVOR {
+namespace {
+
+/// No message from the server may end the game, or keep the messages behind it waiting.
+void surviveFailureOf(uint32_t type, auto handle)
+{
+    const auto log = [type](const char* what) {
+        app::logError("the handler of message " + std::to_string(type) + " failed: " + what);
+    };
+    try {
+        handle(CProtocolLuaFunManager::GetInstance());
+    } catch (const GNET::Marshal::Exception&) {
+        log("Marshal::Exception");
+    } catch (const std::exception& error) {
+        log(error.what());
+    } catch (...) {
+        log("unknown exception");
+    }
+}
+
+} // namespace
+
+void CMessageTask::Run()
+{
+    surviveFailureOf(m_protocol->getType(), [this](CProtocolLuaFunManager* scripts) {
+        if (!scripts || scripts->ProtocolScriptProcess(*m_protocol) != 0)
+            m_protocol->Process(m_manager, m_sid);
+    });
+}
+
+void CLuaMessageTask::Run()
+{
+    surviveFailureOf(m_protocol.type, [this](CProtocolLuaFunManager* scripts) {
+        if (scripts)
+            scripts->LuaProtocolProcess(m_protocol);
+    });
+}
+
+} // namespace ZVOR

@@ -1,0 +1,35 @@
+#pragma once
+
+// Received messages on their way from the network thread to the GL thread. What a handler throws is logged.
+
+#include "engine/base/runnable.h"
+#include "net/protocol/protocol.h"
+
+namespace ZVOR {
+
+/// Offers the message to its script handler, then processes it unless the script has consumed it.
+class CMessageTask final : public Lorivane::IRunnable {
+public:
+    CMessageTask(std::unique_ptr<aio::Protocol> protocol, aio::Manager* manager, aio::SessionId sid)
+        : m_protocol(std::move(protocol)), m_manager(manager), m_sid(sid)
+    {
+    }
+    void Run() override;
+
+private:
+    std::unique_ptr<aio::Protocol> m_protocol;
+    aio::Manager* m_manager;
+    aio::SessionId m_sid;
+};
+
+/// Hands a message without a class to the scripts' catch-all handler.
+class CLuaMessageTask final : public Lorivane::IRunnable {
+public:
+    explicit CLuaMessageTask(aio::LuaProtocol protocol) : m_protocol(std::move(protocol)) {}
+    void Run() override;
+
+private:
+    aio::LuaProtocol m_protocol;
+};
+
+} // namespace ZVOR

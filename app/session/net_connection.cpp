@@ -1,0 +1,180 @@
+#include "app/session/net_connection.h"
+
+#include "app/frame/application.h"
+#include "app/frame/hooks.h"
+#include "app/log/logger.h"
+#include "app/script/calls.h"
+#include "app/session/account_file.h"
+#include "app/session/login_manager.h"
+#include "app/session/message_tasks.h"
+#include "base/utf8.h"
+#include "config/texts.h"
+#include "engine/core/engine.h"
+#include "protocol/common.h"
+
+namespace ZVOR {
+namespace {
+
+using authc::Login;
+
+// Texts.
+constexpr int kCannotConnect = 1135;
+constexpr int kDisconnected = 1136;
+constexpr int kWrongVersion = 1137;
+constexpr int kUnknownFailure = 1140;
+
+struct ServerErrorTip {
+    int code;
+    int tip;
+};
+constexpr ServerErrorTip kServerErrorTips[] = {{3, 140471}, {20, 144808}};
+
+void onServerError(int code, const std::string& text)
+{
+    for (const auto [known, tip] : kServerErrorTips) {
+        if (code == known)
+            app::hooks().addMessageTip(VARQ_UTILS::GetTipsMsg(tip), true, true, true);
+    }
+    app::logError("onServerError,e=" + std::to_string(code) + ",detail=" + text + "\n");
+}
+
+void returnToLoginScreen(authc::Action action, int code, const std::string& text)
+{
+    const bool disconnected = action == authc::ACTION_SESSION_CLOSED;
+    GetGameApplication()->ExitGame(eExitToLoginTypeLogout, disconnected ? kExitReasonDisconnected : kExitReasonOther);
+
+    const auto showTip = [](int id, const std::wstring& detail = {}) {
+        app::hooks().addMessageTip(VARQ_UTILS::GETSTRING(id) + detail, false, true, true);
+    };
+    switch (action) {
+    case authc::ACTION_CONNECT_FAILED: return showTip(kCannotConnect);
+    case authc::ACTION_SERVER_ERROR: return onServerError(code, text);
+    case authc::ACTION_SESSION_CLOSED: return showTip(kDisconnected);
+    case authc::ACTION_WRONG_VERSION: return showTip(kWrongVersion);
+    case authc::ACTION_GIVEN_UP:
+    case authc::ACTION_HANDSHAKE_FAILED: return;
+    default: return showTip(kUnknownFailure, base::toWide(text));
+    }
+}
+
+} // namespace
+
+CNetConnection::CNetConnection(const std::string& account, const std::string& password, const std::string& host,
+                               const std::string& port, bool exchangeFlag, int expectedVersion, std::wstring serverName,
+                               std::wstring areaName, Login::AUTH_TYPE authType, Login::CONNECT_TYPE connectType,
+                               const std::string& gatewayHost, const std::string& gatewayPort)
+    : m_host(host), m_serverName(std::move(serverName)), m_areaName(std::move(areaName)), m_hasAccount(!account.empty())
+{
+    start({.host = host,
+           .port = port,
+           .account = account,
+           .password = password,
+           .checkVersion = expectedVersion != 0,
+           .version = expectedVersion,
+           .exchangeFlag = exchangeFlag,
+           .authType = authType,
+           .connectType = connectType,
+           .gatewayHost = gatewayHost,
+           .gatewayPort = gatewayPort});
+}
+
+CNetConnection::CNetConnection(const std::string& host, const std::string& port, int serverId,
+                               Login::CONNECT_TYPE connectType, const std::string& gatewayHost,
+                               const std::string& gatewayPort)
+    : m_serverId(serverId)
+{
+    start({.host = host,
+           .port = port,
+           .exchangeFlag = 1,
+           .connectType = connectType,
+           .gatewayHost = gatewayHost,
+           .gatewayPort = gatewayPort});
+}
+
+void CNetConnection::start(Login::Param param)
+{
+    m_login = authc::newLogin(std::move(param), *this);
+    m_login->start();
+}
+
+bool CNetConnection::send(const aio::Protocol& protocol)
+{
+    const auto refuse = [&](const char* why) {
+        app::logError("message " + std::to_string(protocol.getType()) + " is not sent: " + why);
+        return false;
+    };
+    try {
+        const GNET::Octets frame = protocol.encode();
+        return frame.empty() ? refuse("it is too long") : m_login->send(frame);
+    } catch (const GNET::Marshal::Exception&) {
+        return refuse("a field fails its check");
+    }
+}
+
+void CNetConnection::dispatch(aio::Manager* manager, aio::SessionId sid, std::unique_ptr<aio::Protocol> protocol)
+{
+    Lorivane::GetEngine()->PutTask(std::make_unique<CMessageTask>(std::move(protocol), manager, sid));
+}
+
+void CNetConnection::dispatch(aio::Manager*, aio::SessionId, aio::LuaProtocol protocol)
+{
+    Lorivane::GetEngine()->PutTask(std::make_unique<CLuaMessageTask>(std::move(protocol)));
+}
+
+void CNetConnection::onAuthOk(uint32_t userId, int, int, int)
+{
+    m_userId = userId;
+    const app::ServerChoice server{.area = m_areaName, .server = m_serverName, .host = base::toWide(m_host)};
+    app::rememberReachedServer(server, m_login->getHostAddress());
+
+    // From here on a script may have deleted this connection.
+    if (CLoginManager* manager = GetLoginManager())
+        manager->LoginIn();
+    GetGameApplication()->SetAreaServerInfo(server.area, server.server);
+}
+
+void CNetConnection::onAuthError(authc::Action action, int code, const std::string& text)
+{
+    const bool isProbe = !m_hasAccount;
+    const int serverId = m_serverId;
+    Login::ServerInfo info;
+    m_login->getServerInfo(info);
+
+    // From here on a script, or leaving the game, may have deleted this connection.
+    app::logError("OnAuthError,a=" + std::to_string(action) + ",e=" + std::to_string(code) + ",detail=" + text + "\n");
+    CallScriptFunction("LoginWaitingDialog.DestroyDialog");
+    CallScriptFunction("OnAuthError");
+
+    // A listed server that misbehaves must not throw the player out of the server list.
+    if (!isProbe)
+        returnToLoginScreen(action, code, text);
+    else if (action == authc::ACTION_PROBE_FINISHED && GetLoginManager())
+        GetLoginManager()->SetServerLoad(serverId, info);
+}
+
+void CNetConnection::OnSendKeepAlive(int value)
+{
+    if (!m_inWorld)
+        return;
+    CGameApplication& game = *GetGameApplication();
+    const int unanswered = m_keepAlives.sent(value, game.GetServerTime());
+    if (const int limit = game.getTimeoutCount(); limit > 0 && unanswered > limit)
+        game.SetConnectionLost();
+}
+
+void CNetConnection::OnRecvKeepAlive(int value, int pingMs)
+{
+    if (!m_inWorld)
+        return;
+    if (const auto report = m_keepAlives.answered(value, pingMs)) {
+        kestal::gsp::CPingStat message;
+        message.starttime = report->startTime;
+        message.stat.maxping = report->longestMs;
+        message.stat.minping = report->shortestMs;
+        message.stat.avgping = report->averageMs;
+        message.losspercent = report->lossPercent;
+        send(message);
+    }
+}
+
+} // namespace ZVOR

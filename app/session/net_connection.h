@@ -1,0 +1,57 @@
+#pragma once
+
+#include "app/session/keep_alive_statistics.h"
+#include "net/login/login.h"
+
+namespace ZVOR {
+
+/// The game's connection to a server. It logs in as soon as it is made, hands what it receives to the GL thread, and
+/// leads back to the login screen when it fails. GL thread only; it may be deleted inside its own callbacks.
+class CNetConnection final : public authc::ILoginUI {
+public:
+    /// `expectedVersion` 0 accepts any server.
+    CNetConnection(const std::string& account, const std::string& password, const std::string& host,
+                   const std::string& port, bool exchangeFlag, int expectedVersion, std::wstring serverName,
+                   std::wstring areaName, authc::Login::AUTH_TYPE authType, authc::Login::CONNECT_TYPE connectType,
+                   const std::string& gatewayHost, const std::string& gatewayPort);
+    /// A probe: it only asks for the server's load, and tells the login manager under `serverId`.
+    CNetConnection(const std::string& host, const std::string& port, int serverId,
+                   authc::Login::CONNECT_TYPE connectType, const std::string& gatewayHost,
+                   const std::string& gatewayPort);
+
+    /// False when nothing was sent: the connection isn't open, or the message fails a check or is too long (logged).
+    bool send(const aio::Protocol& protocol);
+    /// Whole frames, as the scripts build them.
+    bool luasend(const GNET::Octets& frames) { return m_login->send(frames); }
+
+    void sendMatrixCardResponse(const int codes[3]) { m_login->sendMatrixCardResponse(codes); }
+    void sendPhoneTokenResponse(int value) { m_login->sendPhoneTokenResponse(value); }
+    void ReqForSSOTicket(int) {}
+
+    /// Keep-alives are counted, and missed ones end the game, only in the world.
+    void setInWorld(bool inWorld) { m_inWorld = inWorld; }
+    /// 0 until the server has let the player in.
+    uint32_t GetUserID() const { return m_userId; }
+
+    void dispatch(aio::Manager* manager, aio::SessionId sid, std::unique_ptr<aio::Protocol> protocol) override;
+    void dispatch(aio::Manager* manager, aio::SessionId sid, aio::LuaProtocol protocol) override;
+    void onAuthOk(uint32_t userId, int, int, int secureLevel) override;
+    void onAuthError(authc::Action action, int code, const std::string& text) override;
+    void OnSendKeepAlive(int value) override;
+    void OnRecvKeepAlive(int value, int pingMs) override;
+
+private:
+    void start(authc::Login::Param param);
+
+    const std::string m_host;
+    const std::wstring m_serverName;
+    const std::wstring m_areaName;
+    const bool m_hasAccount = false;
+    const int m_serverId = 0;
+    uint32_t m_userId = 0;
+    std::atomic<bool> m_inWorld = false;
+    app::KeepAliveStatistics m_keepAlives;
+    authc::LoginPtr m_login; ///< last: the network thread calls in until it is closed
+};
+
+} // namespace ZVOR

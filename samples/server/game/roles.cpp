@@ -1,0 +1,100 @@
+#include "samples/server/game/roles.h"
+
+#include "protocol/common.h"
+
+#include <chrono>
+
+namespace sample {
+namespace {
+
+using namespace kestal::gsp;
+
+constexpr size_t kLongestName = 12;
+constexpr int64_t kFirstCreatedId = 4096;
+constexpr int kFirstSchool = 11;
+
+RoleDetail detailOf(const RoleInfo& role)
+{
+    RoleDetail detail;
+    detail.roleid = role.roleid;
+    detail.rolename = role.rolename;
+    detail.level = role.level;
+    detail.school = role.school;
+    detail.shape = role.shape;
+    detail.components = role.components;
+    detail.titleid = -1;
+    detail.hp = detail.uplimitedhp = detail.maxhp = 80 + 20 * role.level;
+    detail.mp = detail.maxmp = 40 + 10 * role.level;
+    return detail;
+}
+
+void refuse(const Player& player, int why)
+{
+    SCreateRoleError error;
+    error.errorcode = why;
+    player.send(error);
+}
+
+void createRole(Player& player, const Frame& request, int64_t id)
+{
+    SCreateRole created;
+    RoleInfo& role = created.newinfo = makeRole(id, {});
+    GNET::OctetsStream(GNET::Octets(request.payload)) >> role.rolename >> role.school >> role.shape;
+
+    if (role.rolename.empty() || role.rolename.size() > kLongestName)
+        return refuse(player, kBadName);
+    if (std::ranges::count(player.account.roles, role.rolename, &RoleInfo::rolename) > 0)
+        return refuse(player, kNameTaken);
+    player.account.roles.push_back(role);
+    player.send(created);
+}
+
+void enterWorld(Player& player, const CEnterWorld& request)
+{
+    const auto role = std::ranges::find(player.account.roles, request.roleid, &RoleInfo::roleid);
+    if (role == player.account.roles.end())
+        return player.send(SReturnLogin());
+    player.account.lastPlayed = role->roleid;
+
+    SEnterWorld entry;
+    entry.roledetail = detailOf(*role);
+    player.send(entry);
+
+    SGameTime clock;
+    clock.servertime = std::chrono::system_clock::now().time_since_epoch() / std::chrono::milliseconds(1);
+    player.send(clock);
+}
+
+} // namespace
+
+RoleInfo makeRole(int64_t id, std::wstring name, int level)
+{
+    RoleInfo role;
+    role.roleid = id;
+    role.rolename = std::move(name);
+    role.school = kFirstSchool;
+    role.shape = 1;
+    role.level = level;
+    return role;
+}
+
+void sendRoleList(const Player& player)
+{
+    SRoleList list;
+    list.prevloginroleid = player.account.lastPlayed;
+    list.prevroleinbattle = player.account.inBattle;
+    list.roles.assign(player.account.roles.begin(), player.account.roles.end());
+    player.send(list);
+}
+
+void teachRoles(GameServer& server)
+{
+    server.on(kCreateRole, [nextId = std::make_shared<int64_t>(kFirstCreatedId)](Player& player, const Frame& request) {
+        createRole(player, request, (*nextId)++);
+    });
+    server.on<CEnterWorld>(enterWorld);
+    server.on<CReturnToLogin>([](Player& player, const CReturnToLogin&) { player.send(SReturnLogin()); });
+    server.on<CUserOffline>([](Player& player, const CUserOffline&) { player.link.hangUp(); });
+}
+
+} // namespace sample

@@ -1,0 +1,21 @@
+#pragma once
+
+// From the role list into the world, and back to the login screen.
+
+#include "samples/server/game/game_server.h"
+
+namespace sample {
+
+/// The request to create a role has no class; the scripts write it: name (wide text), school, shape (32 bits each).
+inline constexpr uint32_t kCreateRole = 0xC0003;
+
+// Why a role is not created.
+inline constexpr int kBadName = 3;
+inline constexpr int kNameTaken = 4;
+
+kestal::gsp::RoleInfo makeRole(int64_t id, std::wstring name, int level = 1);
+
+void teachRoles(GameServer& server);
+void sendRoleList(const Player& player);
+
+} // namespace sample
