@@ -1,0 +1,43 @@
+#include "engine/effect/continue_effect_info.h"
+
+#include "engine/base/bounded.h"
+#include "engine/effect/effect_manager.h"
+
+#include <utility>
+
+namespace Lorivane {
+
+ContinueEffectInfo::ContinueEffectInfo(EffectManager& manager, Parts parts, int totalTime, bool async)
+    : m_manager(manager), m_parts(std::move(parts)), m_totalTime(totalTime)
+{
+    for (auto& part : m_parts) {
+        const Readiness readiness = part ? part->AssureResource(async) : RESOURCE_UNAVAILABLE;
+        if (readiness == RESOURCE_UNAVAILABLE) {
+            part.reset();
+        } else if (readiness == RESOURCE_LOADING) {
+            ++m_pending;
+            part->AddNotify(this);
+        }
+    }
+}
+
+ContinueEffectInfo::Parts ContinueEffectInfo::takeFitted()
+{
+    if (const int pass = lengthOf(MIDDLE); pass > 0) {
+        const int64_t remaining = std::max<int64_t>(int64_t{m_totalTime} - lengthOf(BEGIN) - lengthOf(END), 1);
+        m_parts[MIDDLE]->SetLoopNum(toInt((remaining + pass - 1) / pass));
+    }
+    return std::move(m_parts);
+}
+
+void ContinueEffectInfo::OnAsyncLoaded(IEffect* effect, bool ok)
+{
+    effect->RemoveNotify(this);
+    for (auto& part : m_parts)
+        if (!ok && part.get() == effect)
+            m_manager.DeleteLater(std::move(part));
+    if (--m_pending == 0 && m_done)
+        std::exchange(m_done, {})();
+}
+
+} // namespace Lorivane

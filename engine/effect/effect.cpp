@@ -1,0 +1,191 @@
+#include "engine/effect/effect.h"
+
+#include "engine/base/bounded.h"
+#include "xmlio/node.h"
+
+namespace Lorivane {
+namespace {
+
+uint8_t scaledChannel(uint8_t channel, float factor)
+{
+    return static_cast<uint8_t>(toInt(channel * factor));
+}
+
+QZDIRECTION nearestDirection(FPOINT heading)
+{
+    // The squared cosines of 22.5 and 67.5 degrees.
+    constexpr float sideways = 0.8535534f;
+    constexpr float diagonal = 0.1464466f;
+
+    if (heading == FPOINT())
+        return QZDIR_TOP;
+    const float share = heading.x * heading.x / (heading.x * heading.x + heading.y * heading.y);
+    const bool right = heading.x > 0;
+    const bool down = heading.y > 0;
+    if (share > sideways)
+        return right ? QZDIR_RIGHT : QZDIR_LEFT;
+    if (share > diagonal && down)
+        return right ? QZDIR_BOTTOMRIGHT : QZDIR_BOTTOMLEFT;
+    if (share > diagonal)
+        return right ? QZDIR_TOPRIGHT : QZDIR_TOPLEFT;
+    return down ? QZDIR_BOTTOM : QZDIR_TOP;
+}
+
+} // namespace
+
+Effect::~Effect()
+{
+    endLife();
+    tell(&IEffectNotify::OnDelete);
+}
+
+bool Effect::Play()
+{
+    if (m_playState != QZEPS_STOPPED)
+        return false;
+    m_playState = QZEPS_PLAYING;
+    m_loopsDone = 0;
+    m_elapsed = NotStarted;
+    return true;
+}
+
+bool Effect::Stop()
+{
+    if (!isUnderWay())
+        return false;
+    m_playState = QZEPS_STOPPED;
+    m_loopsDone = 0;
+    m_elapsed = NotStarted;
+    tell(&IEffectNotify::OnStop);
+    return true;
+}
+
+bool Effect::Pause()
+{
+    if (m_playState != QZEPS_PLAYING)
+        return false;
+    m_playState = QZEPS_PAUSED;
+    return true;
+}
+
+bool Effect::Resume()
+{
+    if (m_playState != QZEPS_PAUSED)
+        return false;
+    m_playState = QZEPS_PLAYING;
+    return true;
+}
+
+bool Effect::SetLoopNum(int loops)
+{
+    m_playMode = loops < 0 ? QZEPM_FOREVER : QZEPM_LOOPS;
+    m_playLength = std::max(loops, -1);
+    return true;
+}
+
+bool Effect::SetPlayTime(unsigned milliseconds)
+{
+    m_playMode = QZEPM_TIME;
+    m_playLength = toInt<int64_t>(milliseconds);
+    return true;
+}
+
+int Effect::GetLoopNum() const
+{
+    switch (m_playMode) {
+    case QZEPM_FOREVER: return -1;
+    case QZEPM_LOOPS: return m_playLength;
+    default: return 0;
+    }
+}
+
+int Effect::GetPlayTime() const
+{
+    switch (m_playMode) {
+    case QZEPM_LOOPS: return toInt(int64_t{GetPlayOnceTime()} * m_playLength);
+    case QZEPM_TIME: return m_playLength;
+    default: return -1;
+    }
+}
+
+void Effect::SetDirection(FPOINT heading)
+{
+    SetDirection(nearestDirection(heading));
+}
+
+bool Effect::GetBase(QZBase& base) const
+{
+    base = {};
+    return true;
+}
+
+void Effect::SetTransparent(float alpha)
+{
+    SetVertexColor(m_vertexColor.withAlpha(scaledChannel(255, alpha)));
+}
+
+void Effect::NotifyEnd()
+{
+    tell(&IEffectNotify::OnEnd);
+}
+
+void Effect::NotifyAsyncLoadResult(bool ok)
+{
+    m_listeners.forEach([this, ok](IEffectNotify* listener) { listener->OnAsyncLoaded(this, ok); });
+}
+
+void Effect::becomeReady()
+{
+    m_playState = QZEPS_STOPPED;
+    Play();
+}
+
+unsigned Effect::advance(unsigned delta)
+{
+    if (m_elapsed == NotStarted)
+        m_elapsed = delta = 0;
+    m_elapsed = toInt(int64_t{m_elapsed} + delta);
+    return delta;
+}
+
+Effect::AfterPass Effect::endPass()
+{
+    NotifyEnd();
+    if (m_playState != QZEPS_PLAYING)
+        return AfterPass::Interrupted;
+    ++m_loopsDone;
+    if (m_playMode == QZEPM_FOREVER || (m_playMode == QZEPM_LOOPS && m_loopsDone < m_playLength))
+        return AfterPass::GoesOn;
+    Stop();
+    return AfterPass::Stopped;
+}
+
+QZCOLOR Effect::drawnColor() const
+{
+    return QZCOLOR::fromBytes(
+        scaledChannel(m_vertexColor.a(), m_colorate.w), scaledChannel(m_vertexColor.r(), m_colorate.x),
+        scaledChannel(m_vertexColor.g(), m_colorate.y), scaledChannel(m_vertexColor.b(), m_colorate.z));
+}
+
+void Effect::loadLocation(const XMLIO::CINode& clip)
+{
+    m_location = {toInt(clip.GetIntAttribute(L"rel_x")), toInt(clip.GetIntAttribute(L"rel_y"))};
+}
+
+void Effect::loadPlayAttributes(const XMLIO::CINode& clip)
+{
+    loadLocation(clip);
+    m_vertexColor = clip.GetUIntAttribute(L"vertex_color", QZCOLOR());
+    m_playMode = static_cast<QZEFFECT_PLAY_MODE>(clip.GetIntAttribute(L"play_mode"));
+    if (m_playMode == QZEPM_LOOPS)
+        m_playLength = clip.GetIntAttribute(L"loop_num");
+    else if (m_playMode == QZEPM_TIME)
+        m_playLength = clip.GetIntAttribute(L"play_time");
+}
+
+void Effect::tell(void (IEffectNotify::*what)(IEffect*))
+{
+    m_listeners.forEach([this, what](IEffectNotify* listener) { (listener->*what)(this); });
+}
+
+} // namespace Lorivane
