@@ -1,0 +1,175 @@
+// How the particles of a general system move and die.
+
+#include "engine/particle/general_system.h"
+
+namespace Lorivane {
+namespace {
+
+constexpr float kRight = 0;
+constexpr float kDown = 0.5f * Pi;
+constexpr float kLeft = Pi;
+constexpr float kUp = 1.5f * Pi;
+
+/// Keeps the speed.
+void redirect(CParticle& particle, Turn turn)
+{
+    particle.initialVelocity = turn.heading() * VectorLength(particle.initialVelocity);
+}
+
+const LINE* firstLineThrough(CPOINT point, const std::vector<LINE>& lines)
+{
+    const auto line = std::ranges::find_if(lines, [point](const LINE& line) { return PtInLine(point, line); });
+    return line == lines.end() ? nullptr : &*line;
+}
+
+} // namespace
+
+bool CGeneralParticleSystem::Update(float seconds)
+{
+    if (seconds < -FloatTolerance || !m_atlas)
+        return false;
+    const Step step = beginStep(m_stopped ? 0 : seconds);
+    if (!m_atlas) // a listener has released it
+        return false;
+
+    const CPOINT aim = target();
+    m_particles.forEachUsed([&](CParticle& particle, int slot) {
+        if (!particle.Update(step.aging))
+            bury(particle, slot, aim);
+        else if (!move(particle, step.moving, aim))
+            m_particles.Delete(slot);
+    });
+    m_drift = {};
+    m_driftAngle = 0;
+    return CreateNewParticles(step.moving);
+}
+
+void CGeneralParticleSystem::bury(CParticle& particle, int slot, CPOINT target)
+{
+    const PSL& psl = *m_description;
+    const bool placeIsInherited = psl.followsOutline() && psl.nParticlePathInitPosType == PARTICLEPATHPOS_PREPOS;
+    // The reborn take no place from the list, which would grow for ever.
+    if (placeIsInherited && std::ssize(m_pathPlacesOfTheDead) < m_particles.capacity())
+        m_pathPlacesOfTheDead.push_back(particle.pathIndex);
+    if (recyclesParticles())
+        giveRebirth(particle, target);
+    else
+        m_particles.Delete(slot);
+}
+
+bool CGeneralParticleSystem::move(CParticle& particle, float seconds, CPOINT target)
+{
+    const PSL& psl = *m_description;
+    if (psl.bSingleParticleAni == 1)
+        particle.frame =
+            wrapped(toInt(particle.startFrame + particle.age * particle.framesPerSecond + 0.5f), m_atlas->frames);
+
+    // By the velocity of the step before.
+    particle.position += particle.velocity * (seconds * zoom());
+    if (psl.followsPath())
+        followPath(particle);
+    else if (psl.nMoveType == PSLMOVETYPE_FOLLOWSPRITE)
+        followEmitter(particle);
+    else if (psl.nMoveType != PSLMOVETYPE_DEFAULT)
+        wrapAroundScreen(particle);
+    else if (m_parameters.m_bVertexRHWflag)
+        particle.position -= m_viewportShift * positionScale();
+
+    if (psl.nPosType == PSLTYPE_RECT && psl.followsOutline() && !followRectangle(particle))
+        return false;
+
+    float direction = particle.direction;
+    if (psl.aimsAtTarget()) {
+        const float aim = aimAngle(particle.position, target);
+        particle.spins.start = particle.spins.end = aim * DegreesPerRadian;
+        direction = aim + AimToDirection;
+        redirect(particle, Turn::ofRounded(direction * DegreesPerRadian));
+    }
+    const bool hasLines = !placement().m_blockLines.empty() || !placement().m_reflectLines.empty();
+    if (!hasLines || meetLines(particle, direction))
+        particle.velocity = velocityOf(particle, direction);
+    return true;
+}
+
+void CGeneralParticleSystem::followPath(CParticle& particle) const
+{
+    particle.pathIndex = wrapped(toInt(particle.pathStart + particle.age * particle.speed), m_path.count());
+    if (m_path.count() == 0) {
+        particle.position = EmitterPath::Nowhere;
+        return;
+    }
+    particle.position = placement().m_pointCent + m_path.offsetAt(particle.pathIndex);
+    if (m_description->nAlignToPath == 1)
+        particle.spins =
+            OverLife<float>::constant(m_path.angleAt(particle.pathIndex) + m_description->fAlignToMotionAngle);
+}
+
+void CGeneralParticleSystem::followEmitter(CParticle& particle) const
+{
+    particle.position += m_drift;
+    if (m_driftAngle <= FloatTolerance)
+        return;
+    particle.direction += m_driftAngle;
+    redirect(particle, Turn::of(particle.direction * DegreesPerRadian));
+    particle.position = Turn::of(m_driftAngle * DegreesPerRadian).about(spinCentre(zoom()), particle.position);
+}
+
+void CGeneralParticleSystem::wrapAroundScreen(CParticle& particle) const
+{
+    FPOINT& p = particle.position;
+    const FPOINT lap = {m_previousViewport.Width() + 2 * m_cullMargin, m_previousViewport.Height() + 2 * m_cullMargin};
+    p -= m_viewportShift;
+    if (p.x < -m_cullMargin)
+        p.x += lap.x;
+    if (p.x > m_viewport.Width() + m_cullMargin)
+        p.x -= lap.x;
+    // Not at the top: what is above the screen has yet to fall.
+    if (p.y > m_viewport.Height() + m_cullMargin)
+        p.y -= lap.y;
+}
+
+bool CGeneralParticleSystem::followRectangle(CParticle& particle) const
+{
+    // Rounding must not put a particle that runs along the top edge above it.
+    constexpr float rounding = 0.01f;
+
+    const PSL& psl = *m_description;
+    const FPOINT scale = rectangleStretch() * zoom();
+    const FPOINT offset = particle.position - placement().m_pointCent;
+    const float x = ratioOr(offset.x, scale.x, 0);
+    const float y = ratioOr(offset.y, scale.y, 0);
+    if (y < psl.nRctTop - rounding)
+        return false;
+
+    if (x > psl.nRctRight)
+        particle.direction = y <= psl.nRctBottom ? kDown : kLeft;
+    else if (x < psl.nRctLeft - 1)
+        particle.direction = kUp;
+    else if (y >= psl.nRctBottom)
+        particle.direction = kLeft;
+    else if (y <= psl.nRctTop + 1)
+        particle.direction = kRight;
+    redirect(particle, Turn::ofRounded(particle.direction * DegreesPerRadian));
+    return true;
+}
+
+bool CGeneralParticleSystem::meetLines(CParticle& particle, float& direction) const
+{
+    const CPOINT point = truncated(particle.position - placement().m_pointCent);
+    const bool blocked = firstLineThrough(point, placement().m_blockLines);
+    if (blocked) {
+        particle.velocity = {};
+        particle.frame = particle.startFrame;
+        particle.angle = particle.angles.start = particle.angles.end;
+        particle.spin = particle.spins.start = particle.spins.end;
+    }
+    if (const LINE* mirror = firstLineThrough(point, placement().m_reflectLines)) {
+        const FPOINT ray = FPOINT(point) * (point.x > point.y ? -1 : 1);
+        direction += 2 * Computer2VectorAngle(FPOINT(mirror->start) - mirror->end, ray);
+        particle.direction = direction;
+        particle.initialVelocity = Turn::ofTruncatedRadians(direction).heading() * particle.speed;
+    }
+    return !blocked;
+}
+
+} // namespace Lorivane
