@@ -40,6 +40,13 @@ bool App::start(AppEvents& events)
     return events.launched();
 }
 
+void App::stop()
+{
+    run(nullptr);
+    m_events = nullptr;
+    m_background = false;
+}
+
 void App::run(Layer* layer)
 {
     if (Layer* former = std::exchange(m_layer, layer))

@@ -51,6 +51,8 @@ public:
 
     /// Answers what `events.launched()` does. `events` must outlive the frames.
     bool start(AppEvents& events);
+    /// Forgets the events and the layer, as before `start`.
+    void stop();
     bool has_view() const { return m_events != nullptr; }
     /// Not owned; null takes the running layer away.
     void run(Layer* layer);

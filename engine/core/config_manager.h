@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/color.h"
+#include "engine/base/system_level.h"
 #include "engine/core/window_state.h"
 #include "engine/world/logic_coord.h"
 
@@ -13,8 +14,6 @@ namespace Lorivane {
 using QZCONSOLE_INFO = uint32_t;
 /// One of the five kinds of frame statistics.
 using QZFRAMESTAT_TYPE = unsigned;
-/// How much a device can draw; effects that ask for more are left out.
-using QZCOMPUTERCONFIGTYPE = int;
 using QZSPRITE_TRANSLUCENT_TYPE = int;
 
 /// The switches that world, sprites, effects and renderer read. GL thread only.
@@ -119,7 +118,7 @@ private:
         QZCOLOR color = 0;
     };
 
-    QZCOMPUTERCONFIGTYPE m_systemLevel = 2;
+    QZCOMPUTERCONFIGTYPE m_systemLevel = QZCOMPUTERCONFIG_H;
     bool m_renderNightEffectByShader = false;
     bool m_renderNightEffectWithRenderTarget = false;
     bool m_renderSpriteShadow = true;

@@ -29,7 +29,7 @@ public:
     bool Run(const EngineParameter& parameter) override;
     bool Exit() override;
     void OnIdle() override;
-    void Draw() override { Render(false); }
+    void Draw() override;
     void Render(bool) override;
     bool OnWindowsMessage(unsigned param, unsigned code, int x, int y) override;
     /// Housekeeping, which the scripts ask for now and then.
@@ -127,6 +127,9 @@ private:
     void runEngineStep(int step);
     void runAppStep();
     void createSettings();
+    void listSpriteModels();
+    void createEffects();
+    void createWorld();
     void InitNotify();
     void MainLoop();
     /// The frame's scaled length; nothing when no time has passed or the clock has jumped.

@@ -5,6 +5,7 @@
 #include "engine/effect/list_effect.h"
 #include "engine/effect/particle_effect.h"
 #include "engine/effect/sebind.h"
+#include "engine/effect/xap_effect.h"
 
 #include <utility>
 
@@ -36,7 +37,9 @@ EffectManager::~EffectManager()
 std::unique_ptr<Effect> EffectManager::CreateEffect(const std::wstring& path, bool loop)
 {
     std::unique_ptr<Effect> effect;
-    if (namesParticles(path))
+    if (path.starts_with(L"ani"))
+        effect = std::make_unique<XapEffect>(m_engine, path);
+    else if (namesParticles(path))
         effect = ParticleEffect::create(m_engine, path);
     else if (path.starts_with(L"geffect") || path.starts_with(L"character"))
         effect = createComposite(path);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/readiness.h"
+#include "engine/base/system_level.h"
 #include "engine/particle/parameters.h"
 
 #include <string>
@@ -21,9 +22,6 @@ enum PSLLOADERROR : int32_t {
     PSLLOADERROR_SHAPELIST = 8,
     PSLLOADERROR_SUCC = 100,
 };
-
-/// How strong the device is. A description may ask for more, and is then neither updated nor drawn.
-enum QZCOMPUTERCONFIGTYPE : int32_t { QZCOMPUTERCONFIG_L, QZCOMPUTERCONFIG_M, QZCOMPUTERCONFIG_H };
 
 struct PSINFO {
     CRECT m_rctMaxBox = {0, 0, 200, 200};

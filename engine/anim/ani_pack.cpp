@@ -1,0 +1,121 @@
+#include "engine/anim/ani_pack.h"
+
+namespace Lorivane {
+namespace {
+
+constexpr int OldestVersion = 10;
+constexpr int FirstWithTwoBasePoints = 11;
+constexpr int FirstWithOriginOffset = 12;
+constexpr int FirstWithOutlines = 14;
+constexpr int WrittenVersion = 14;
+
+constexpr size_t SmallestSection = sizeof(CRECT) + sizeof(uint32_t) + sizeof(FRECT);
+
+// Far beyond any real animation, and small enough that no sum or loop over them goes wrong.
+constexpr int MostFramesOrLayers = 1 << 16;
+constexpr int FarthestCoordinate = 1 << 20;
+
+int readBetween(const XIStream& in, int lowest, int highest)
+{
+    const int value = in.pop<int32_t>();
+    if (value < lowest || value > highest)
+        throw XMarshal::Exception();
+    return value;
+}
+
+CPOINT readPoint(const XIStream& in)
+{
+    const int x = readBetween(in, -FarthestCoordinate, FarthestCoordinate);
+    return {x, readBetween(in, -FarthestCoordinate, FarthestCoordinate)};
+}
+
+CRECT readRect(const XIStream& in)
+{
+    const CPOINT topLeft = readPoint(in), bottomRight = readPoint(in);
+    return {topLeft.x, topLeft.y, bottomRight.x, bottomRight.y};
+}
+
+} // namespace
+
+size_t PAniPack::sectionCount() const
+{
+    return size_t{1} * std::popcount(directionMasks(header.dirMode).stored) * header.frameCount * header.layerCount;
+}
+
+void PAniPack::unmarshal(const XIStream& in)
+{
+    PAniPack read;
+    read.readHeader(in);
+    if (read.sectionCount() > in.remaining() / SmallestSection)
+        throw XMarshal::Exception();
+    read.sections.resize(read.sectionCount());
+    for (FileSec& section : read.sections)
+        section = read.readSection(in);
+    *this = std::move(read);
+}
+
+void PAniPack::readHeader(const XIStream& in)
+{
+    version = readBetween(in, OldestVersion, INT32_MAX);
+    in >> header.headerValue0;
+    header.textureFormat = static_cast<QZTEXTURE_FORMAT>(in.pop_byte_32());
+    in >> header.blend >> header.playOnceTime;
+    header.layerCount = readBetween(in, 0, MostFramesOrLayers);
+    header.frameCount = readBetween(in, 0, MostFramesOrLayers);
+    header.dirMode = static_cast<DirectionMode>(in.pop_byte_32());
+    in >> headerValue7 >> header.systemLevel >> header.bindType;
+    readBase(in);
+    header.relBox = readRect(in);
+}
+
+void PAniPack::readBase(const XIStream& in)
+{
+    if (version < FirstWithTwoBasePoints) {
+        originOffset = readPoint(in);
+        for (CPOINT* end : {&header.base.basePoint1, &header.base.basePoint2}) {
+            *end = readPoint(in);
+            in.take(sizeof(CPOINT));
+        }
+        return;
+    }
+    header.base.basePoint1 = readPoint(in);
+    header.base.basePoint2 = readPoint(in);
+    if (version >= FirstWithOriginOffset)
+        originOffset = readPoint(in);
+}
+
+PAniPack::FileSec PAniPack::readSection(const XIStream& in) const
+{
+    FileSec section{.rect = readRect(in)};
+    if (version < FirstWithTwoBasePoints)
+        section.rect = section.rect + (CPOINT() - originOffset);
+    in >> section.name >> section.uv;
+
+    if (version >= FirstWithOutlines) {
+        section.outline.resize(in.popCount(sizeof(CPOINT)));
+        for (CPOINT& point : section.outline)
+            point = readPoint(in);
+    } else {
+        const int right = section.rect.Width() - 1, bottom = section.rect.Height() - 1;
+        section.outline = {{0, 0}, {right, 0}, {right, bottom}, {0, bottom}};
+    }
+    return section;
+}
+
+void PAniPack::marshal(XOStream& out) const
+{
+    if (sections.size() != sectionCount())
+        throw XMarshal::Exception();
+
+    out << WrittenVersion << header.headerValue0 << static_cast<uint32_t>(header.textureFormat) << header.blend
+        << header.playOnceTime << header.layerCount << header.frameCount << static_cast<int32_t>(header.dirMode)
+        << headerValue7 << header.systemLevel << header.bindType;
+    out << header.base.basePoint1 << header.base.basePoint2 << originOffset << header.relBox;
+    for (const FileSec& section : sections) {
+        out << section.rect << section.name << section.uv << static_cast<uint32_t>(section.outline.size());
+        for (CPOINT point : section.outline)
+            out << point;
+    }
+}
+
+} // namespace Lorivane

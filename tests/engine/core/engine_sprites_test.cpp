@@ -1,0 +1,96 @@
+#include "engine/world/world_factory.h"
+#include "tests/fixture/engine_fixture.h"
+
+#include <gmock/gmock.h>
+
+using namespace Lorivane;
+using testing::_;
+using testing::Return;
+
+namespace {
+
+using Name = const std::wstring&;
+
+struct MockSprite : ISprite {
+    MOCK_METHOD(int, GetType, (), (const));
+    MOCK_METHOD(void, Update, (unsigned));
+    MOCK_METHOD(void, UpdateAction, (unsigned));
+    MOCK_METHOD(bool, Render, (Canvas*));
+    MOCK_METHOD(void, SetLocation, (const CPOINT&));
+    MOCK_METHOD(void, SetDirection, (QZDIRECTION));
+    MOCK_METHOD(void, SetDirection, (int, int));
+    MOCK_METHOD(void, SetScale, (float));
+    MOCK_METHOD(void, SetScreenCoord, (bool));
+    MOCK_METHOD(void, EnableShadow, (bool));
+    MOCK_METHOD(bool, IsRiding, (), (const));
+    MOCK_METHOD(CPOINT, GetBubbleItemOffset, (), (const));
+    MOCK_METHOD(bool, SetModel, (Name, bool));
+    MOCK_METHOD(std::wstring, GetModelName, (), (const));
+    MOCK_METHOD(bool, SetComponent, (int, Name, QZCOLOR));
+    MOCK_METHOD(void, SetComponentColor, (int, QZCOLOR));
+    MOCK_METHOD(bool, PlayAction, (Name, int, float));
+    MOCK_METHOD(bool, SetDefaultAction, (Name, int, float));
+    MOCK_METHOD(std::wstring, GetDefaultAction, (), (const));
+    MOCK_METHOD(void, HoldAction, (Name));
+    MOCK_METHOD(void, ReleaseAction, (Name));
+    MOCK_METHOD(void, PlayEffect, (Name, int, int, int, unsigned, unsigned char));
+    MOCK_METHOD(IEffect*, SetDurativeEffect, (Name, const CPOINT&, unsigned));
+    MOCK_METHOD(void, RemoveDurativeEffect, (IEffect*));
+    MOCK_METHOD(bool, AttachSprite, (Name, Name, ISprite*, const QZVECTOR3&));
+    MOCK_METHOD(bool, DetachSprite, (ISprite*));
+};
+
+struct SpritesOnScreen : testing::Test, WorldFactory {
+    SpritesOnScreen()
+    {
+        game.start({.worldFactory = this});
+        for (EngineSprites::Id id : {1, 2, 3})
+            EXPECT_EQ(engine.CreateEngineSprite(L"hero"), id);
+    }
+
+    std::unique_ptr<ISprite> createSprite(EngineBase&, Name) override
+    {
+        auto sprite = std::make_unique<testing::NiceMock<MockSprite>>();
+        ON_CALL(*sprite, GetType).WillByDefault(Return(ISprite::ComponentType));
+        sprites.push_back(sprite.get());
+        return sprite;
+    }
+
+    std::vector<MockSprite*> sprites = {nullptr}; ///< By id.
+    test::EngineFixture game;
+    Engine& engine = game.engine();
+};
+
+TEST_F(SpritesOnScreen, MayBeReleasedFromTheirOwnUpdate)
+{
+    EXPECT_CALL(*sprites[1], Update(33)).WillOnce([&] {
+        engine.ReleaseEngineSprite(1);
+        engine.ReleaseEngineSprite(2);
+    });
+    EXPECT_CALL(*sprites[2], Update).Times(0);
+    EXPECT_CALL(*sprites[3], UpdateAction(33)).Times(2);
+    game.step(2);
+
+    engine.SetEngineSpriteAction(1, L"run");
+    EXPECT_EQ(engine.GetAllSpriteCount(), 1);
+    EXPECT_EQ(engine.CreateEngineSprite(L"hero"), 4u);
+}
+
+TEST_F(SpritesOnScreen, ARiderIsDressedByItsIdButMovedByItsHost)
+{
+    EXPECT_CALL(*sprites[1], AttachSprite(_, _, sprites[2], _)).WillOnce(Return(false)).WillOnce(Return(true));
+    EXPECT_FALSE(engine.AttachSprite(1, 2, L"saddle", L"seat", {}));
+    EXPECT_TRUE(engine.AttachSprite(1, 2, L"saddle", L"seat", {}));
+
+    EXPECT_CALL(*sprites[2], SetScale(2));
+    EXPECT_CALL(*sprites[2], SetLocation(CPOINT(7, 7)));
+    engine.SetEngineSpriteScale(2, 2);
+    engine.SetEngineSpriteLoc(2, {5, 5});
+
+    EXPECT_CALL(*sprites[1], DetachSprite(sprites[2])).WillOnce(Return(true));
+    EXPECT_FALSE(engine.DetachSprite(1, 3));
+    EXPECT_TRUE(engine.DetachSprite(1, 2));
+    engine.SetEngineSpriteLoc(2, {7, 7});
+}
+
+} // namespace

@@ -1,0 +1,208 @@
+#include "engine/core/env.h"
+#include "platform/audio.h"
+#include "platform/hooks.h"
+#include "tests/engine/core/recording_world.h"
+#include "tests/fixture/engine_fixture.h"
+
+#include <gmock/gmock.h>
+
+#include <thread>
+
+using namespace Lorivane;
+
+namespace {
+
+struct EngineLife : testing::Test {
+    ~EngineLife() override { plat::hooks() = {}; }
+
+    bool run(int appSteps = 0) { return game.run({.appInitSteps = appSteps, .app = &app, .worldFactory = &factory}); }
+
+    void start()
+    {
+        ASSERT_TRUE(run());
+        game.finishStart();
+        calls.take();
+    }
+
+    test::RecordingFactory factory;
+    test::Calls& calls = factory.calls;
+    test::RecordingApp app{calls};
+    test::EngineFixture game;
+    Engine& engine = game.engine();
+};
+
+struct Alarm : ITimer {
+    explicit Alarm(test::Calls& calls) : calls(calls) {}
+    void OnTimer() override { calls.note("timer"); }
+    test::Calls& calls;
+};
+
+TEST_F(EngineLife, StartsOneStepAFrameBehindALoadingScreen)
+{
+    plat::hooks().analytics_event = [&](const std::string& event) { calls.note(event); };
+    factory.modelCount = 130;
+    ASSERT_TRUE(run(2));
+    game.step(12);
+    EXPECT_EQ(calls.take(), "Engine_run; Engine_OnIdle_init_start; progress 1 -1; progress 2 -1; progress 3 11; "
+                            "models 0 64; progress 4 11; models 64 64; progress 5 11; models 128 64; progress 6 11; "
+                            "models done; progress 7 11; progress 8 11; world 960 640; progress 9 11; draw; "
+                            "init 0; progress 10 11; draw; init 1; progress 11 11; draw; "
+                            "Engine_OnIdle_init_end; world tick 33; actions; prepare; sort; draw; ");
+    EXPECT_EQ(GetEnginePtr(), &engine);
+    EXPECT_TRUE(engine.GetEnv()->TestFrameStateInfo(2) && !engine.GetEnv()->TestFrameStateInfo(3));
+}
+
+TEST_F(EngineLife, TheLoadingScreenEndsWithoutAModelList)
+{
+    ASSERT_TRUE(run(1));
+    game.finishStart();
+    EXPECT_THAT(calls.take(), testing::AllOf(testing::HasSubstr("models done"), testing::HasSubstr("progress 7 7")));
+}
+
+TEST_F(EngineLife, WithoutResourcesTheHostIsToldAndFramesDoNothing)
+{
+    plat::hooks().resource_load_error = [&] { calls.note("error"); };
+    game.storage.remove("/cfg/mount_android.lmx");
+    EXPECT_FALSE(run());
+    engine.OnIdle();
+    engine.Draw();
+    EXPECT_EQ(calls.take(), "error; ");
+}
+
+TEST_F(EngineLife, AFrameRunsInItsOrderWithScaledTime)
+{
+    start();
+    Alarm alarm(calls);
+    engine.ScheduleTimer(&alarm, 50);
+    engine.PutTask([&] { calls.note("task"); });
+    app.tick = [&](int, int delta) { calls.note("tick", delta); };
+    app.draw = [&] { calls.note("ui"); };
+    engine.SetGameTimeSpeedScale(0.5f);
+    game.frameTime = 51;
+
+    game.step();
+    EXPECT_EQ(calls.take(), "timer; task; tick 25; world tick 25; actions; prepare; sort; draw; ui; ");
+}
+
+TEST_F(EngineLife, AFrameOfNoOrAbsurdLengthOnlyDraws)
+{
+    start();
+    for (const int length : {0, 8 * 24 * 3600 * 1000, -5}) {
+        game.frameTime = length;
+        game.step();
+        EXPECT_EQ(calls.take(), "draw; ") << length;
+    }
+}
+
+TEST_F(EngineLife, ATimerHasOnePeriodAndEndsWithItsObject)
+{
+    start();
+    const auto firings = [&] {
+        game.frameTime = 50;
+        game.step(20);
+        return std::ranges::count(calls.take(), 'm');
+    };
+    auto alarm = std::make_unique<Alarm>(calls);
+    EXPECT_TRUE(engine.ScheduleTimer(alarm.get(), 50) && engine.ScheduleTimer(alarm.get(), 200));
+    EXPECT_FALSE(engine.ScheduleTimer(alarm.get(), 49) || engine.ScheduleTimer(alarm.get(), 3'600'001));
+    EXPECT_EQ(firings(), 5);
+
+    EXPECT_TRUE(engine.CancelTimer(alarm.get()));
+    EXPECT_EQ(firings(), 0);
+    engine.ScheduleTimer(alarm.get(), 50);
+    alarm.reset();
+    EXPECT_EQ(firings(), 0);
+}
+
+TEST_F(EngineLife, ATaskMayPostForTheNextFrameOrDropTheRest)
+{
+    start();
+    std::string ran;
+    engine.PutTask([&] { engine.PutTask([&] { ran += 'b'; }); });
+    engine.PutTask([&] { ran += 'a'; });
+    game.step();
+    EXPECT_EQ(ran, "a");
+
+    engine.PutTask([&] {
+        engine.ClearUserTask();
+        engine.PutTask([&] { ran += 'c'; });
+    });
+    engine.PutTask([&] { ran += '!'; });
+    game.step(2);
+    EXPECT_EQ(ran, "abc");
+}
+
+TEST_F(EngineLife, TasksFromOtherThreadsAllRunInTheirOrder)
+{
+    constexpr int Posted = 2000;
+    start();
+    int next[2] = {};
+    {
+        std::vector<std::jthread> posters;
+        for (int& own : next)
+            posters.emplace_back([&] {
+                for (int number = 0; number < Posted; ++number)
+                    GetEngine()->PutTask([&own, number] { own += own == number; });
+            });
+        game.step(5);
+    }
+    game.step();
+    EXPECT_THAT(next, testing::Each(Posted));
+}
+
+TEST_F(EngineLife, AnExitWaitsForTheEndOfTheFrameAndIsFinal)
+{
+    start();
+    app.tick = [&](int, int) { engine.Exit(); };
+    app.input = [&](auto...) { return calls.note("touch"), 0; };
+    game.step();
+    EXPECT_EQ(calls.take(), "world tick 33; actions; prepare; sort; draw; exit; world gone; ");
+    EXPECT_TRUE(engine.hasExited());
+
+    engine.Exit();
+    game.tap(5, 5);
+    plat::app().pause();
+    plat::app().resume();
+    engine.GCNow();
+    EXPECT_FALSE(engine.CreateEffect(L"ani/spark", false));
+    EXPECT_EQ(calls.take(), "");
+}
+
+TEST_F(EngineLife, InTheBackgroundTheMusicPauses)
+{
+    start();
+    plat::hooks().call_script = [&](const std::string& function) { calls.note(function); };
+    plat::audio().play_music("tune", true);
+
+    plat::app().pause();
+    EXPECT_FALSE(plat::audio().music_playing());
+    plat::app().resume();
+    EXPECT_TRUE(plat::audio().music_playing());
+    EXPECT_EQ(calls.take(), "background; foreground; ResetServerTimer; ");
+}
+
+TEST_F(EngineLife, TheWorldHearsOfANewContext)
+{
+    start();
+    game.loseContext();
+    EXPECT_EQ(calls.take(), "restore; ");
+}
+
+TEST_F(EngineLife, AFullyLoadedWorldIsCapturedUpright)
+{
+    constexpr uint32_t Red = 0xFF0000FF;
+    start();
+    EXPECT_EQ(engine.CaptureWorld(), 0);
+
+    const PictureHandle red = game.renderer().LoadPictureFromMem(test::plainPng(4, 4, Red));
+    static_cast<test::RecordingWorld*>(engine.GetWorld())->capture = [&] {
+        game.renderer().DrawPicture(red, {10, 10, 20, 20});
+    };
+    const PictureHandle captured = engine.CaptureWorld();
+    app.draw = [&] { game.renderer().DrawPicture(captured, {0, 0, 960, 640}); };
+    game.step();
+    EXPECT_EQ(game.pixel(10, 10), Red);
+    EXPECT_EQ(game.pixel(10, 20), 0xFF000000);
+}
+
+} // namespace

@@ -1,0 +1,62 @@
+#include "tests/fixture/engine_fixture.h"
+
+#include <gmock/gmock.h>
+
+using namespace Lorivane;
+
+TEST(Screen, TheLogicalSizeKeepsTheShapeWithinItsBounds)
+{
+    const std::pair<CPOINT, CPOINT> cases[] = {{{800, 480}, {1067, 640}},   {{960, 640}, {960, 640}},
+                                               {{1280, 800}, {1280, 800}},  {{1920, 1080}, {1280, 720}},
+                                               {{2048, 1536}, {1067, 800}}, {{0, 0}, {960, 640}}};
+    for (const auto& [screen, logic] : cases) {
+        CResolutionAdapter adapter;
+        adapter.fit(screen.x, screen.y);
+        EXPECT_EQ(CPOINT(adapter.get_logic_w(), adapter.get_logic_h()), logic) << screen.x;
+    }
+}
+
+TEST(Screen, DrawingAndTouchesMeetInLogicalUnits)
+{
+    constexpr uint32_t Red = 0xFF0000FF, Black = 0xFF000000;
+    test::EngineFixture game(1920, 1080);
+    game.start();
+
+    const PictureHandle red = game.renderer().LoadPictureFromMem(test::plainPng(4, 4, Red));
+    game.app.draw = [&] { game.renderer().DrawPicture(red, {100, 50, 110, 60}); };
+    std::vector<unsigned> codes;
+    game.app.input = [&](unsigned, unsigned code, int x, int y) {
+        EXPECT_EQ(CPOINT(x, y), CPOINT(100, 50));
+        codes.push_back(code);
+        return 0;
+    };
+    game.tap(151, 76);
+
+    EXPECT_THAT(codes, testing::ElementsAre(MessageTouchBegan, MessageTouchEnded, MessageClick));
+    EXPECT_THAT((std::array{game.pixel(150, 75), game.pixel(164, 89)}), testing::Each(Red));
+    EXPECT_THAT((std::array{game.pixel(149, 75), game.pixel(150, 74), game.pixel(165, 90)}), testing::Each(Black));
+}
+
+TEST(Screen, GesturesBecomeMessages)
+{
+    using enum plat::GestureState;
+    using Message = std::tuple<unsigned, unsigned, int, int>;
+    test::EngineFixture game;
+    game.start();
+    std::vector<Message> messages;
+    game.app.input = [&](auto... message) { return messages.emplace_back(message...), 0; };
+
+    plat::Layer& layer = *game.engine().GetEngineLayer();
+    const float xs[] = {1.9f, 7}, ys[] = {2, 7};
+    layer.long_press(0, xs, ys, began);
+    layer.long_press(2, xs, ys, began);
+    layer.touch(plat::TouchPhase::cancelled, 0, 0);
+    layer.touch(plat::TouchPhase::moved, 3, 4);
+    layer.double_click(5, 6);
+    layer.slide(ended, 7, 8, 500);
+    layer.drag(changed, 1, 2, 3, 4);
+    layer.drag(ended, 1, 2, 3, 4);
+
+    EXPECT_EQ(messages, (std::vector<Message>{
+                            {1, 5, 1, 2}, {0, 4, 3, 4}, {0, 7, 5, 6}, {3, 8, 7, 8}, {2, 9, 1, 2}, {3, 9, 3, 4}}));
+}
