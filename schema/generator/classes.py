@@ -71,7 +71,8 @@ def class_lines(declaration):
     if is_ordered(declaration):
         members += [f"int compareTo(const {name}&) const;",
                     f"bool operator<(const {name}& other) const {{ return compareTo(other) < 0; }}"]
-    return [*doc_comment(declaration.comment), f"struct {name} : {base_class(declaration)} {{", *indented(members), "};"]
+    head = f"struct {name} : {base_class(declaration)} {{"
+    return [*doc_comment(declaration.comment), head, *indented(members), "};"]
 
 
 # Local names in the functions begin with an underscore, so that they hide no field.
@@ -112,7 +113,8 @@ def field_constructor(declaration):
 def check_statements(field):
     """Statements that return false when the field, or a record in it, fails a check."""
     element = "_item.second" if field.type.name == "map" else "_item"
-    subjects = {"": field.name, "len": f"{field.name}.size()", "key": "_item.first", "value": element, "element": element}
+    subjects = {"": field.name, "len": f"{field.name}.size()", "key": "_item.first", "value": element,
+                "element": element}
     of_field, of_items = [], []
     for check in field.checks:
         conditions = of_field if check.subject in ("", "len") else of_items
