@@ -6,6 +6,7 @@
 #include "engine/core/adapter.h"
 #include "engine/core/engine.h"
 #include "engine/io/file_io_manager.h"
+#include "engine/particle/particle_manager.h"
 #include "engine/text/font_manager.h"
 #include "platform/gl/texture_store.h"
 
@@ -41,6 +42,8 @@ Qerro2dRenderer::~Qerro2dRenderer()
 
 int Qerro2dRenderer::Create(const XDisplayMode&, unsigned, QZMULTISAMPLE_TYPE)
 {
+    m_particles = std::make_unique<ParticleManager>(this, m_fileIO, true);
+    m_particles->SetParticlePath(L"/effect/particle/");
     m_fonts = std::make_unique<CFontManager>(*this);
     m_fonts->InitFreetype();
     return 0;
@@ -52,11 +55,12 @@ void Qerro2dRenderer::Destroy()
     while (PopRenderTarget()) {
     }
     m_fonts.reset();
+    m_particles.reset();
 }
 
 IParticleManager* Qerro2dRenderer::GetParticleManager()
 {
-    return nullptr;
+    return m_particles.get();
 }
 
 IFontManager* Qerro2dRenderer::GetFontManager()
@@ -73,6 +77,8 @@ XDisplayMode Qerro2dRenderer::GetDisplayMode() const
 bool Qerro2dRenderer::OnResetDevice()
 {
     m_batch.discard();
+    if (m_particles)
+        m_particles->OnResetDevice();
     return true;
 }
 

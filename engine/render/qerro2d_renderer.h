@@ -108,6 +108,7 @@ private:
     FreqCountable m_frames;
     // Last, because they free their pictures when they go.
     std::unique_ptr<CFontManager> m_fonts;
+    std::unique_ptr<ParticleManager> m_particles;
 };
 
 } // namespace Lorivane
