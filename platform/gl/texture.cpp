@@ -87,7 +87,7 @@ TexturePtr Texture::allocate(PixelFormat format, int width, int height)
 {
     GLint largest = 0;
     glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largest);
-    if (!is_picture_size(width, height) || std::max(width, height) > largest)
+    if (!is_picture_size(width, height) || std::max(width, height) > largest || byte_size(format, width, height) == 0)
         return nullptr;
     return TexturePtr(new Texture(format, width, height));
 }

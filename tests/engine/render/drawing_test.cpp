@@ -1,0 +1,252 @@
+#include "engine/base/matrix.h"
+#include "tests/engine/render/drawing.h"
+#include "tests/platform/sample_pictures.h"
+
+namespace Lorivane {
+namespace {
+
+constexpr FRECT square(0, 0, 32, 32);
+
+template <class Vertex = TCT1VERTEX>
+std::vector<Vertex> quadAt(float x, float y, float side, QZCOLOR color)
+{
+    return {{.x = x, .y = y, .color = color},
+            {.x = x, .y = y + side, .color = color},
+            {.x = x + side, .y = y + side, .color = color},
+            {.x = x + side, .y = y, .color = color}};
+}
+
+TEST_F(Drawing, PicturesAtWholeCoordinatesAreExact)
+{
+    const plat::Image image(201, 150, false, test::noise(201 * 150 * 3));
+    const PictureHandle picture = renderer().LoadPictureFromMem(image.to_png());
+    const FRECT left(3, 5, 204, 155), right = left + FPOINT(700, 480);
+    frame([&] {
+        renderer().DrawPicture(picture, left);
+        renderer().LazyDrawPicture({.handle = picture, .pRect = &right});
+    });
+    const plat::Image screen = game.picture();
+    for (const FRECT& place : {left, right})
+        for (int y = 0; y < image.height(); ++y)
+            for (int x = 0; x < image.width(); ++x)
+                ASSERT_EQ(screen.pixel(place.left + x, place.top + y), image.pixel(x, y)) << x << ", " << y;
+}
+
+TEST_F(Drawing, BlendModes)
+{
+    const PictureHandle ground = plain(0xFF404040), ink = plain(0x80204080);
+    const std::pair<int, uint32_t> cases[] = {
+        {BLEND_NORMAL, 0xFF304060},    {BLEND_ADD, 0xFF6080C0},      {BLEND_REPLACE, 0xFF204080},
+        {BLEND_ADD_ALPHA, 0xFF506080}, {BLEND_MULTIPLY, 0xFF081020}, {4, 0xFF204080}, // as the ground was drawn
+    };
+    for (const auto& [blend, expected] : cases) {
+        frame([&] {
+            renderer().DrawPicture({.handle = ground, .pRect = &square, .blend = BLEND_REPLACE});
+            renderer().LazyDrawPicture({.handle = ink, .pRect = &square, .blend = blend});
+        });
+        EXPECT_TRUE(shows(9, 9, expected, 1)) << "blend " << blend;
+    }
+}
+
+TEST_F(Drawing, SourceRectangleAndMatrix)
+{
+    const PictureHandle quarters = renderer().LoadPicture(L"/image/formats/quarters.png");
+    const FRECT beyondTheRight(0.5f, 0, 1.5f, 1);
+    const QZMATRIX3 doubled = QZMATRIX3::scaling(2, 2) * QZMATRIX3::translation(100, 0);
+    frame([&] {
+        renderer().DrawPicture({.handle = quarters, .pRect = &square, .pSrcrect = &beyondTheRight});
+        renderer().LazyDrawPicture({.handle = quarters, .pRect = &square, .pMatrix = &doubled});
+    });
+    EXPECT_TRUE(shows(15, 4, green));
+    EXPECT_TRUE(shows(16, 4, black));
+    EXPECT_TRUE(shows(100, 63, blue));
+    EXPECT_TRUE(shows(163, 0, green));
+}
+
+TEST_F(Drawing, TheSecondCornerColourDiffersInABatch)
+{
+    const QZCOLOR colors[] = {white, red, green, blue};
+    const FRECT large(0, 0, 500, 500);
+    const DrawPictureParam param{.handle = plain(white), .pRect = &large, .pColor = colors, .colorCount = 4};
+    frame([&] { renderer().DrawPicture(param); });
+    EXPECT_TRUE(shows(499, 0, red, 1));
+    EXPECT_TRUE(shows(0, 499, green, 1));
+    frame([&] { renderer().LazyDrawPicture(param); });
+    EXPECT_TRUE(shows(499, 0, blue, 1));
+    EXPECT_TRUE(shows(0, 499, red, 1));
+}
+
+TEST_F(Drawing, GreyReachesDownAndTurnsReddish)
+{
+    const PictureHandle picture = plain(green);
+    frame([&] {
+        renderer().DrawPicture(
+            {.handle = picture, .pRect = &square, .bUseBW = true, .fGreyPercent = 0.5f, .fRedPercent = 0.25f});
+    });
+    EXPECT_TRUE(shows(5, 7, 0xFF555555, 1));
+    EXPECT_TRUE(shows(5, 8, 0xFF353590, 1));
+    EXPECT_TRUE(shows(5, 16, green));
+}
+
+TEST_F(Drawing, Dyes)
+{
+    struct Case {
+        const char* name;
+        uint32_t picture;
+        QZCOLOR dye;
+        float opacity;
+        uint32_t expected;
+    };
+    const Case cases[] = {
+        {"no dye", 0xFF9030C8, 0xFF808000, 255, 0xFF9030C8},
+        {"no dye on green", 0xFF60C820, 0xFF808000, 255, 0xFF60C820},
+        {"a third of a turn", red, 0xFF808055, 255, green},
+        {"one hue for all", blue, 0x00808000, 255, red},
+        {"no saturation", red, 0xFF800000, 255, white},
+        {"darker and faint", red, 0xFF408000, 128, 0xFF000040},
+    };
+    for (const Case& c : cases) {
+        const PictureHandle picture = plain(c.picture);
+        frame([&] {
+            renderer().LazyDrawPicture({.handle = picture,
+                                        .pRect = &square,
+                                        .pColor = &c.dye,
+                                        .colorCount = 1,
+                                        .fGreyPercent = c.opacity,
+                                        .bUseHue = true});
+        });
+        EXPECT_TRUE(shows(9, 9, c.expected, 2)) << c.name;
+    }
+}
+
+TEST_F(Drawing, ABatchEndsWithItsTextureItsBlendOrItsRoom)
+{
+    std::vector<PictureHandle> pictures(20);
+    std::ranges::generate(pictures, [&] { return plain(white); });
+    const FRECT dot(0, 0, 1, 1);
+    const auto lazy = [&](int count, PictureHandle picture, int blend = BLEND_NORMAL) {
+        while (count--)
+            renderer().LazyDrawPicture({.handle = picture, .pRect = &dot, .blend = blend});
+    };
+    EXPECT_EQ(frame([&] { std::ranges::for_each(pictures, [&](PictureHandle picture) { lazy(100, picture); }); }), 20);
+    EXPECT_EQ(frame([&] { lazy(2, pictures[0]), lazy(2, pictures[0], BLEND_ADD); }), 2);
+    EXPECT_EQ(frame([&] { lazy(6000, pictures[0]); }), 1);
+    EXPECT_EQ(frame([&] { lazy(6001, pictures[0]); }), 2);
+}
+
+TEST_F(Drawing, WhatWasBatchedLiesBelowWhatFollows)
+{
+    const PictureHandle paper = plain(white);
+    const std::vector<TCT1VERTEX> quad = quadAt(0, 0, 32, green);
+    const uint16_t indices[] = {0, 1, 2, 2, 3, 0};
+    const std::function<bool()> ways[] = {
+        [&] { return renderer().DrawPicture(paper, square, green); },
+        [&] { return renderer().DrawBox(FRECT(9.5f, 2.5f, 20.5f, 20.5f), green, QZFILL_WIREFRAME); },
+        [&] { return renderer().DrawParticles(paper, quad); },
+        [&] { return renderer().DrawParticles(paper, quadAt<UTCT1VERTEX>(0, 0, 32, green)); },
+        [&] { return renderer().DrawTriangleFan(paper, quad); },
+        [&] { return renderer().DrawIndexVerticeBuffer(paper, quad, indices); },
+    };
+    const PictureHandle ground = plain(red);
+    for (const auto& draw : ways) {
+        frame([&] {
+            // Its blend must not carry over either.
+            renderer().LazyDrawPicture({.handle = ground, .pRect = &square, .blend = BLEND_ADD});
+            EXPECT_TRUE(draw());
+        });
+        EXPECT_TRUE(shows(9, 9, green)) << "way " << &draw - ways;
+    }
+    EXPECT_FALSE(renderer().DrawIndexVerticeBuffer(paper, std::span(quad).first(3), indices));
+}
+
+TEST_F(Drawing, APictureFreedInABatchIsStillDrawn)
+{
+    const PictureHandle picture = plain(red);
+    frame([&] {
+        renderer().LazyDrawPicture({.handle = picture, .pRect = &square});
+        renderer().FreePicture(picture);
+    });
+    EXPECT_TRUE(shows(9, 9, red));
+}
+
+TEST_F(Drawing, ParticlesCombineTexelAndColour)
+{
+    const PictureHandle texel = plain(0xFF804020);
+    const std::pair<QZTEXCOLORBLEND_TYPE, uint32_t> cases[] = {
+        {QZTOP_MODULATE, 0xFF201008}, {QZTOP_SELECTARG1, 0xFF804020}, {QZTOP_SELECTARG2, 0xFF404040},
+        {QZTOP_ADD, 0xFFC08060},      {QZTOP_SUBTRACT, 0xFF400000},   {QZTOP_MODULATE2X, 0xFF402010},
+    };
+    for (const auto& [operation, expected] : cases) {
+        frame([&] { renderer().DrawParticles(texel, quadAt(0, 0, 8, 0xFF404040), {operation, PSL_NORMAL}); });
+        EXPECT_TRUE(shows(4, 4, expected, 1)) << "operation " << operation;
+    }
+}
+
+TEST_F(Drawing, AnyNumberOfParticlesIsDrawn)
+{
+    const PictureHandle paper = plain(white);
+    std::vector<TCT1VERTEX> quads(4 * 17000);
+    std::ranges::copy(quadAt(0, 0, 8, red), quads.end() - 4);
+    EXPECT_EQ(frame([&] { renderer().DrawParticles(paper, quads); }), 3);
+    EXPECT_TRUE(shows(4, 4, red));
+}
+
+TEST_F(Drawing, CollectedParticlesAreDrawnByGroupAndOnce)
+{
+    const PictureHandle paper = plain(white);
+    const int calls = frame([&] {
+        renderer().CollectParticles(paper, QZTOP_MODULATE, PSL_ADD, quadAt(0, 0, 8, red));
+        renderer().CollectParticles(paper, QZTOP_MODULATE, PSL_NORMAL, quadAt(0, 0, 2, blue));
+        renderer().CollectParticles(paper, QZTOP_MODULATE, PSL_ADD, quadAt(0, 0, 8, green));
+        renderer().BatchDrawParticles();
+        renderer().BatchDrawParticles();
+    });
+    EXPECT_EQ(calls, 2);
+    EXPECT_TRUE(shows(4, 4, red | green));
+    EXPECT_TRUE(shows(1, 1, blue));
+}
+
+/// One and a half pixels to a logical unit.
+class DrawingLarge : public Drawing {
+protected:
+    DrawingLarge() : Drawing(1920, 1080) {}
+};
+
+TEST_F(DrawingLarge, ATargetOfTheDisplaysSizeCapturesTheScreen)
+{
+    const XDisplayMode logical = renderer().GetDisplayMode();
+    ASSERT_EQ(logical.width, 1280);
+    const PictureHandle quarters = renderer().LoadPicture(L"/image/formats/quarters.jpg");
+    const FRECT place(1200, 10, 1264, 74);
+    frame([&] { renderer().DrawPicture(quarters, place); });
+    const plat::Image direct = game.picture();
+
+    const PictureHandle target = renderer().CreateRenderTarget(1920, 1080);
+    ASSERT_TRUE(renderer().PushRenderTarget(target));
+    EXPECT_FALSE(renderer().PushRenderTarget(target));
+    renderer().LazyDrawPicture({.handle = quarters, .pRect = &place});
+    EXPECT_TRUE(renderer().PopRenderTarget());
+    EXPECT_FALSE(renderer().PopRenderTarget());
+
+    frame([&] { renderer().DrawPicture(target, FRECT(0, 0, logical.width, logical.height)); });
+    for (int y = 10; y < 120; y += 4)
+        for (int x = 1795; x < 1900; x += 4)
+            ASSERT_TRUE(shows(x, y, direct.pixel(x, y), 2));
+}
+
+TEST_F(Drawing, FreeingAPushedTargetGoesBackToTheScreen)
+{
+    const PictureHandle paper = plain(white), target = renderer().CreateRenderTarget(8, 8);
+    EXPECT_FALSE(renderer().PushRenderTarget(paper));
+    EXPECT_FALSE(renderer().FreeRenderTarget(paper));
+    frame([&] {
+        renderer().PushRenderTarget(target);
+        EXPECT_TRUE(renderer().FreeRenderTarget(target));
+        renderer().DrawPicture(paper, square);
+    });
+    EXPECT_TRUE(shows(31, 31, white));
+    EXPECT_TRUE(shows(32, 31, black));
+}
+
+} // namespace
+} // namespace Lorivane

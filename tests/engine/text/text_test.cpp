@@ -1,0 +1,205 @@
+#include "engine/text/font_manager.h"
+#include "tests/engine/render/drawing.h"
+
+namespace Lorivane {
+namespace {
+
+const std::wstring standardFont = L"/ui/fonts/simhei.ttf";
+constexpr int type = 3;
+
+class Text : public Drawing {
+protected:
+    Text() { EXPECT_TRUE(fonts.AddFontType(type, standardFont, 22)); }
+
+    ITextBlock& block(std::wstring_view text) { return *fonts.GetTextBlock(fonts.CreateTextBlock(type, text)); }
+
+    plat::Image drawn(ITextBlock& text, float x, float y, const FRECT* clip = nullptr)
+    {
+        frame([&] { text.Render(&renderer(), x, y, clip); });
+        return game.picture();
+    }
+
+    /// The smallest rectangle around all that isn't black, in the top of the screen.
+    static CRECT inkOf(const plat::Image& screen)
+    {
+        CRECT ink(screen.width(), screen.height(), 0, 0);
+        for (int y = 0; y < 100; ++y)
+            for (int x = 0; x < screen.width(); ++x)
+                if (screen.pixel(x, y) != black)
+                    ink = {std::min(ink.left, x), std::min(ink.top, y), std::max(ink.right, x + 1), y + 1};
+        return ink;
+    }
+
+    CFontManager& fonts = static_cast<CFontManager&>(*renderer().GetFontManager());
+    CFontTexPool& pool = *fonts.GetFontTexturePool();
+};
+
+TEST_F(Text, ALineShowsItsGlyphsAcrossTheEdgesOfItsTextures)
+{
+    const std::wstring line = L"Kestal 长安城外的一条很长很长的名字, 12345 @ the end";
+    ASSERT_GT(fonts.GetStringWidth(line, type), 512);
+    const plat::Image screen = drawn(block(line), 7, 9);
+
+    int pen = 7;
+    for (wchar_t character : line) {
+        const CBitmapCache::BitmapWrap& glyph = *fonts.font(type)->GetBitmap(character);
+        for (int y = 0; y < glyph.height; ++y)
+            for (int x = 0; x < glyph.width; ++x)
+                ASSERT_EQ(screen.pixel(pen + x, 9 + y), black | (glyph.pixels[y * glyph.width + x] >> 28) * 0x111111)
+                    << pen + x << ", " << y;
+        pen += glyph.width;
+    }
+    EXPECT_EQ(fonts.GetCharWidth(L'长', type), 22);
+    EXPECT_NEAR(inkOf(screen).right, pen, 3);
+    EXPECT_NEAR(inkOf(screen).Height(), 22, 3);
+}
+
+TEST_F(Text, ShadowAndStrokeLieBehindTheGlyphs)
+{
+    ITextBlock& text = block(L"■");
+    text.SetFontColor(red);
+    const CRECT ink = inkOf(drawn(text, 20, 20));
+    const auto [x, y] = ink.Center();
+
+    text.SetShadowColor(green);
+    EXPECT_EQ(inkOf(drawn(text, 20, 20)), CRECT(ink.left, ink.top, ink.right + 1, ink.bottom + 1));
+    text.SetStrokeColor(blue);
+    EXPECT_EQ(inkOf(drawn(text, 20, 20)), CRECT(ink.left - 1, ink.top - 1, ink.right + 1, ink.bottom + 1));
+    EXPECT_TRUE(shows(x, y, red));
+    EXPECT_EQ(game.pixel(ink.left - 1, y) & ~blue, 0);
+    text.SetStrokeColor(0x00FFFFFF);
+    EXPECT_EQ(inkOf(drawn(text, 20, 20)), ink);
+}
+
+TEST_F(Text, TheColourRunsFromTopToBottom)
+{
+    ITextBlock& text = block(L"■");
+    text.SetFontColor(red, blue);
+    const CRECT ink = inkOf(drawn(text, 0, 0));
+    for (int y : {ink.top + 1, ink.bottom - 2}) {
+        const auto share = uint8_t(255 * (y + 0.5f) / text.GetTextHeight());
+        EXPECT_TRUE(shows(ink.Center().x, y, plat::rgba(255 - share, 0, share, 255), 1));
+    }
+}
+
+TEST_F(Text, IsUnderlinedExceptBelowTheAtSign)
+{
+    ITextBlock& text = block(L"  @");
+    const int space = fonts.GetCharWidth(L' ', type), row = fonts.GetFontTypeUnderlinePosition(type);
+    const plat::Image bare = drawn(text, 0, 0);
+    text.SetUnderline(true);
+    drawn(text, 0, 0);
+    for (int x = 0; x < text.GetTextWidth(); ++x)
+        EXPECT_TRUE(shows(x, row, x < 2 * space ? white : bare.pixel(x, row)));
+    text.SetUnderline(false);
+    EXPECT_TRUE(drawn(text, 0, 0) == bare);
+}
+
+TEST_F(Text, IsClippedAndScaled)
+{
+    const int advance = fonts.GetCharWidth(L'■', type), count = 300 / advance;
+    ITextBlock& text = block(std::wstring(count, L'■'));
+    const CRECT ink = inkOf(drawn(text, 0, 0));
+    const int middle = ink.Center().y;
+    const FRECT inSecondTexture = FRECT(-3, 0, 3, 2) + FPOINT(count * advance - advance / 2, middle);
+    const FRECT below(0, 40, 300, 60);
+    EXPECT_EQ(inkOf(drawn(text, 50, 60, &inSecondTexture)), CRECT(50, 60, 56, 62));
+    EXPECT_EQ(frame([&] { text.Render(&renderer(), 0, 0, &below); }), 0);
+
+    frame([&] { text.Render(&renderer(), FPOINT(400, 50), FPOINT(2, 1)); });
+    EXPECT_NEAR(inkOf(game.picture()).Width(), 2 * ink.Width(), 2);
+    EXPECT_NEAR(inkOf(game.picture()).Center().x, 400, 2);
+}
+
+TEST_F(Text, ANewTextReplacesTheOldAndSparesItsNeighbours)
+{
+    ITextBlock &first = block(L"■■■■"), &second = block(L"next door");
+    const plat::Image neighbour = drawn(second, 0, 0), shorter = drawn(block(L"短"), 0, 0);
+    first.SetText(L"短");
+    EXPECT_TRUE(drawn(first, 0, 0) == shorter);
+
+    fonts.AddFontType(9, standardFont, 60);
+    first.SetFontType(9);
+    first.SetText(L"■■■■■■");
+    EXPECT_TRUE(drawn(second, 0, 0) == neighbour);
+}
+
+TEST_F(Text, CostsNoGlyphAndNoUploadWhileUnchanged)
+{
+    ITextBlock& text = block(L"名字");
+    fonts.font(type)->Release();
+    const uint64_t writes = plat::gl_state().counters().texture_writes;
+    drawn(text, 0, 0);
+    EXPECT_EQ(plat::gl_state().counters().texture_writes, writes);
+    EXPECT_EQ(fonts.font(type)->glyphCount(), 0);
+}
+
+TEST_F(Text, OutlivesALostContextButNotThePool)
+{
+    ITextBlock& text = block(L"名字");
+    const plat::Image before = drawn(text, 0, 0);
+    game.loseContext();
+    EXPECT_TRUE(drawn(text, 0, 0) == before);
+    pool.Release();
+    EXPECT_EQ(frame([&] { text.Render(&renderer(), 0, 0); }), 0);
+    EXPECT_TRUE(drawn(block(L"名字"), 0, 0) == before);
+}
+
+TEST_F(Text, LinesShareTheSmallestTextureThatFits)
+{
+    const auto room = [&](int id) {
+        std::vector<std::array<int, 3>> pieces;
+        for (const CFontTextureInfo& piece : pool.GetFontTexture(id)->pieces)
+            pieces.push_back({piece.texture->size, piece.firstBand, piece.bandCount});
+        return pieces;
+    };
+    using Room = std::vector<std::array<int, 3>>;
+    const int first = pool.Request(20, 100), second = pool.Request(16, 64), wide = pool.Request(20, 300);
+    EXPECT_EQ(room(first), (Room{{128, 0, 2}}));
+    EXPECT_EQ(room(second), (Room{{128, 2, 1}}));
+    EXPECT_EQ(room(wide), (Room{{256, 0, 2}, {256, 2, 2}}));
+    pool.Release(first);
+    EXPECT_EQ(room(pool.Request(33, 70)), (Room{{128, 3, 3}}));
+    EXPECT_EQ(room(pool.Request(32, 70)), (Room{{128, 0, 2}}));
+    EXPECT_EQ(pool.Request(257, 10) + pool.Request(0, 10) + pool.Request(10, 0), 0);
+
+    pool.Release(wide);
+    fonts.gc();
+    EXPECT_EQ(pool.textureCount(), 1);
+}
+
+TEST_F(Text, AGlyphSurvivesAsManyCollectionsAsItWasUsed)
+{
+    CBitmapCache& glyphs = *fonts.font(type);
+    for (wchar_t character : {L'a', L'b', L'b'})
+        glyphs.GetBitmap(character);
+    for (size_t left : {2, 1, 0}) {
+        fonts.gc();
+        EXPECT_EQ(glyphs.glyphCount(), left);
+    }
+}
+
+TEST_F(Text, TheStandardFontIsTheDevicesOwnWhereItHasOne)
+{
+    // The second face in the sample font's file has glyphs of one width.
+    game.storage.write("/cfg/system_font_android.cfg", R"(<fonts><font path="/no/such.ttf"/><font index="1" path=")" +
+                                                           game.storage.nativePath("/ui/fonts/simhei.ttf").string() +
+                                                           R"("/></fonts>)");
+    EXPECT_NE(fonts.GetCharWidth(L'i', type), fonts.GetCharWidth(L'W', type));
+    CFontManager other(renderer());
+    ASSERT_TRUE(other.InitFreetype() && other.AddFontType(type, standardFont, 22));
+    EXPECT_EQ(other.GetCharWidth(L'i', type), other.GetCharWidth(L'W', type));
+}
+
+TEST_F(Text, MissingAndDamagedFontsFailQuietly)
+{
+    EXPECT_FALSE(fonts.AddFontType(1, L"/ui/fonts/none.ttf", 22));
+    game.storage.write("/ui/fonts/cut.ttf", game.storage.read("/ui/fonts/simhei.ttf").substr(0, 300));
+    EXPECT_FALSE(fonts.AddFontType(1, L"/ui/fonts/cut.ttf", 22));
+    EXPECT_EQ(fonts.CreateTextBlock(1, L"text"), 0);
+    EXPECT_EQ(fonts.CreateTextBlock(type, L""), 0);
+    EXPECT_FALSE(fonts.DrawText(0, 0, 0, nullptr));
+}
+
+} // namespace
+} // namespace Lorivane
