@@ -46,7 +46,7 @@ void LoginBackground::freePictures()
 
 void LoginBackground::draw()
 {
-    // An account platform's own login window can take the textures with it, and nobody is told.
+    // Brings the picture back within a second should its texture be lost.
     if (m_frames++ % kFramesBetweenReloads == 0) {
         freePictures();
         loadPictures();

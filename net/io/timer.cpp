@@ -52,4 +52,20 @@ void Timer::Update()
     }
 }
 
+void PeriodicTimer::start(int periodMs)
+{
+    stop();
+    m_periodMs = periodMs;
+    m_lastMs = Timer::GetSystemTick();
+    Timer::Attach(*this);
+}
+
+void PeriodicTimer::Update(int64_t nowMs)
+{
+    if (nowMs - m_lastMs < m_periodMs)
+        return;
+    m_lastMs = nowMs;
+    m_fire(nowMs);
+}
+
 } // namespace GNET

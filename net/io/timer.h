@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 
 namespace GNET {
 
@@ -23,6 +24,24 @@ public:
     /// Once this returns, `observer` isn't being called on another thread, and won't be again.
     static void Detach(Observer& observer);
     static void Update();
+};
+
+/// Calls a function on the network thread each time a period has passed, or a little later.
+class PeriodicTimer final : private Timer::Observer {
+public:
+    explicit PeriodicTimer(std::function<void(int64_t nowMs)> fire) : m_fire(std::move(fire)) {}
+    ~PeriodicTimer() { stop(); }
+
+    /// The first period begins now.
+    void start(int periodMs);
+    void stop() { Timer::Detach(*this); }
+
+private:
+    void Update(int64_t nowMs) override;
+
+    const std::function<void(int64_t)> m_fire;
+    int m_periodMs = 0;
+    int64_t m_lastMs = 0;
 };
 
 } // namespace GNET

@@ -12,6 +12,8 @@ using GNET::Security;
 
 constexpr size_t kNonceSize = 16;
 constexpr int kKeepAlivePeriodMs = 5000;
+/// As long as the game bears missing keep-alives. Before those begin, nothing else would notice a silent server.
+constexpr int kLongestHandshakeMs = 150'000;
 constexpr int kMatrixRows = 8;
 constexpr int kMatrixCells = 80;
 
@@ -46,6 +48,12 @@ std::optional<Octets> freshNonce()
 }
 
 } // namespace
+
+void LoginImpl::awaitServer()
+{
+    if (m_awaited < Step::Nothing)
+        m_handshakeLimit.start(kLongestHandshakeMs);
+}
 
 void LoginImpl::on(const gnet::Challenge& challenge)
 {
@@ -114,6 +122,7 @@ void LoginImpl::on(const gnet::OnlineAnnounce& announce)
     if (m_awaited != Step::OnlineAnnounce)
         return failStep(announce, "ProcessOnlineAnnounce");
     m_awaited = Step::Nothing;
+    m_handshakeLimit.stop();
     m_secureLevel = announce.secureLevel;
     setupKeepAlive(kKeepAlivePeriodMs);
     m_owner.onAuthOk(announce.userId, announce.forOwner[0], announce.forOwner[1], announce.secureLevel);
@@ -121,6 +130,7 @@ void LoginImpl::on(const gnet::OnlineAnnounce& announce)
 
 void LoginImpl::on(const gnet::MatrixChallenge& challenge)
 {
+    m_handshakeLimit.stop(); // it is the player's turn
     m_matrixMode = static_cast<MatrixMode>(challenge.kind >> 16);
     switch (m_matrixMode) {
     case MatrixMode::HandSet: return m_owner.onAuthHandSet(challenge.value);
@@ -155,6 +165,7 @@ void LoginImpl::sendMatrixResponse(int value)
     gnet::MatrixResponse response;
     response.response = value;
     send(response);
+    awaitServer();
 }
 
 void LoginImpl::failStep(const aio::Protocol& message, const char* step)

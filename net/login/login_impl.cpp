@@ -44,12 +44,15 @@ bool copyIfKnown(const std::optional<T>& known, T& out)
 } // namespace
 
 LoginImpl::LoginImpl(std::shared_ptr<LoginManager> manager, Param param, ILoginUI& owner)
-    : m_manager(std::move(manager)), m_owner(owner), m_id(nextLoginId()), m_param(std::move(param))
+    : m_manager(std::move(manager)), m_owner(owner), m_id(nextLoginId()), m_param(std::move(param)),
+      m_keepAlive([this](int64_t nowMs) { onKeepAliveTimer(nowMs); }),
+      m_handshakeLimit([this](int64_t) { m_manager->Close(m_sid, "handshake timeout"); })
 {
 }
 
 void LoginImpl::start()
 {
+    awaitServer();
     const bool direct = m_param.connectType != CT_TGW;
     aio::Engine::getInstance().connect(m_manager, {.host = direct ? m_param.host : m_param.gatewayHost,
                                                    .port = direct ? m_param.port : m_param.gatewayPort,
@@ -68,7 +71,8 @@ void LoginImpl::onConnected(aio::SessionId sid, const std::string& peer)
 void LoginImpl::close()
 {
     const auto keptAlive = m_manager->findLogin(m_id);
-    Timer::Detach(*this);
+    m_keepAlive.stop();
+    m_handshakeLimit.stop();
     // Removed first: a connection that opens meanwhile is then closed either here or by the manager.
     m_manager->remove(m_id);
     m_manager->Close(m_sid, "close");
@@ -98,25 +102,20 @@ void LoginImpl::process(const gnet::LoginProtocol& message)
 void LoginImpl::report(Action action, int code, const std::string& text)
 {
     if (action == ACTION_SESSION_CLOSED)
-        setupKeepAlive(0);
+        m_keepAlive.stop();
     m_owner.onAuthError(action, code, text);
 }
 
 void LoginImpl::setupKeepAlive(int periodMs)
 {
-    Timer::Detach(*this);
-    if (periodMs <= 0)
-        return;
-    m_keepAlivePeriodMs = std::max(periodMs, kShortestKeepAliveMs);
-    m_lastKeepAliveMs = Timer::GetSystemTick();
-    Timer::Attach(*this);
+    if (periodMs > 0)
+        m_keepAlive.start(std::max(periodMs, kShortestKeepAliveMs));
+    else
+        m_keepAlive.stop();
 }
 
-void LoginImpl::Update(int64_t nowMs)
+void LoginImpl::onKeepAliveTimer(int64_t nowMs)
 {
-    if (nowMs - m_lastKeepAliveMs < m_keepAlivePeriodMs)
-        return;
-    m_lastKeepAliveMs = nowMs;
     gnet::KeepAlive keepAlive;
     keepAlive.value = static_cast<int32_t>(nowMs);
     // Told first, or the echo could reach the owner before the news of what it answers.

@@ -10,7 +10,7 @@ namespace authc {
 
 class LoginManager;
 
-class LoginImpl final : public Login, private GNET::Timer::Observer {
+class LoginImpl final : public Login {
 public:
     LoginImpl(std::shared_ptr<LoginManager> manager, Param param, ILoginUI& owner);
 
@@ -76,7 +76,8 @@ private:
     void forgetCredentials();
     void sendMatrixResponse(int value);
 
-    void Update(int64_t nowMs) override;
+    void awaitServer();
+    void onKeepAliveTimer(int64_t nowMs);
 
     const std::shared_ptr<LoginManager> m_manager;
     ILoginUI& m_owner;
@@ -94,9 +95,8 @@ private:
     int m_secureLevel = 0;
     int m_pingMs = 0;
 
-    // The timer's, while it is attached.
-    int64_t m_keepAlivePeriodMs = 0;
-    int64_t m_lastKeepAliveMs = 0;
+    GNET::PeriodicTimer m_keepAlive;
+    GNET::PeriodicTimer m_handshakeLimit;
 };
 
 } // namespace authc

@@ -13,6 +13,7 @@ using authc::Login;
 using sample::Gate;
 using sample::GateRules;
 using sample::Link;
+using sample::Listener;
 using sample::Misbehaviour;
 using test::Client;
 using testing::ElementsAre;
@@ -26,26 +27,20 @@ protected:
     LoginTest() { authc::startup(); }
     ~LoginTest() override { authc::cleanup(); }
 
-    Login::Param param() const
+    static Login::Param paramFor(const Listener& server)
     {
-        return {.host = "127.0.0.1", .port = m_server->port(), .account = "ann", .password = "secret"};
+        return {.host = "127.0.0.1", .port = server.port(), .account = "ann", .password = "secret"};
     }
 
-    /// Starts a server that runs `online` for a client it has let in, and then hangs up.
-    Login::Param serve(GateRules rules = {}, std::function<void(Gate&, Link&)> online = {})
+    /// A server that runs `online` for a client it has let in, and then hangs up.
+    static Listener serve(GateRules rules = {}, std::function<void(Gate&, Link&)> online = {})
     {
         rules.passwords = {{"ann", "secret"}};
-        return listen([=](Link& link) {
+        return Listener([=](Link& link) {
             Gate gate(link, rules);
             if (gate.admit() && online)
                 online(gate, link);
         });
-    }
-
-    Login::Param listen(sample::Listener::Serve serve)
-    {
-        m_server.emplace(std::move(serve));
-        return param();
     }
 
     /// Returns when the network thread has gone through a whole cycle.
@@ -58,6 +53,12 @@ protected:
         }
     }
 
+    void pass(int ms)
+    {
+        m_clock.advance(ms);
+        cycle();
+    }
+
     static void stay(Gate& gate, Link&)
     {
         while (gate.receive()) {
@@ -65,7 +66,6 @@ protected:
     }
 
     base::ManualClock m_clock{1'000'000};
-    std::optional<sample::Listener> m_server;
 };
 
 TEST_F(LoginTest, EveryWayInOrOutIsReported)
@@ -114,7 +114,8 @@ TEST_F(LoginTest, EveryWayInOrOutIsReported)
         {"broken compression", {}, Misbehaviour::BrokenCompression, {kOnline, "error 2 0 decompress error"}},
     };
     for (const Case& c : cases) {
-        Login::Param param = serve({.misbehaviour = c.misbehaviour});
+        const Listener server = serve({.misbehaviour = c.misbehaviour});
+        Login::Param param = paramFor(server);
         if (c.change)
             c.change(param);
         EXPECT_EQ(Client(param).untilTheEnd(), c.told) << c.name;
@@ -123,20 +124,39 @@ TEST_F(LoginTest, EveryWayInOrOutIsReported)
 
 TEST_F(LoginTest, AGameMessageInClearNeverArrives)
 {
-    Client client(listen([](Link& link) {
+    const Listener server([](Link& link) {
         link.send(0xC0002, {});
         link.receive();
-    }));
+    });
+    Client client(paramFor(server));
     EXPECT_THAT(client.untilTheEnd(), ElementsAre("error 5 786434 not enciphered", StartsWith("error 2")));
+}
+
+TEST_F(LoginTest, ASilentServerIsGivenUpUnlessItWaitsForThePlayer)
+{
+    const Listener server([](Link& link) {
+        link.send(551, test::fromHex("00060000 00000000"));
+        while (link.receive()) {
+        }
+    });
+    Client client(paramFor(server));
+    ASSERT_EQ(client.next(), "token");
+    pass(600'000);
+    client.login->sendPhoneTokenResponse(1);
+    pass(149'999);
+    EXPECT_EQ(client.waiting(), 0u);
+    pass(1);
+    EXPECT_EQ(client.next(), "error 2 0 handshake timeout");
 }
 
 TEST_F(LoginTest, TheResponseCarriesAllItsFields)
 {
     std::promise<sample::Frame> response;
-    Login::Param param = listen([&](Link& link) {
+    const Listener server([&](Link& link) {
         link.send(sample::kChallenge, sample::Writer().octets("0123456789abcdef").int32(1).int32(0).int8(0).compact(0));
         response.set_value(link.receive().value());
     });
+    Login::Param param = paramFor(server);
     param.extraNumber = 7;
     param.extraText = "x";
     Client(param).untilTheEnd();
@@ -148,8 +168,9 @@ TEST_F(LoginTest, TheResponseCarriesAllItsFields)
 TEST_F(LoginTest, TheGatewayIsToldTheServer)
 {
     std::promise<int> flag;
-    Login::Param param = serve({.preface = "tgw_l7_forward\r\nHost:game.example:7000\r\n\r\n"},
-                               [&](Gate& gate, Link&) { flag.set_value(gate.exchangeFlag()); });
+    const Listener server = serve({.preface = "tgw_l7_forward\r\nHost:game.example:7000\r\n\r\n"},
+                                  [&](Gate& gate, Link&) { flag.set_value(gate.exchangeFlag()); });
+    Login::Param param = paramFor(server);
     param.connectType = Login::CT_TGW;
     param.gatewayHost = std::exchange(param.host, "game.example");
     param.gatewayPort = std::exchange(param.port, "7000");
@@ -162,7 +183,8 @@ TEST_F(LoginTest, TheGatewayIsToldTheServer)
 
 TEST_F(LoginTest, AProbeLearnsVersionAndLoadAndLeaves)
 {
-    Login::Param param = serve({.version = 12, .load = 90});
+    const Listener server = serve({.version = 12, .load = 90});
+    Login::Param param = paramFor(server);
     param.account.clear();
     Client probe(param);
     Login::ServerInfo info;
@@ -175,12 +197,9 @@ TEST_F(LoginTest, AProbeLearnsVersionAndLoadAndLeaves)
 
 TEST_F(LoginTest, KeepAlivesGoOutOnTimeAndMeasureThePing)
 {
-    Client client(serve({}, stay));
+    const Listener server = serve({}, stay);
+    Client client(paramFor(server));
     ASSERT_EQ(client.next(), kOnline);
-    const auto pass = [&](int ms) {
-        m_clock.advance(ms);
-        cycle();
-    };
 
     pass(4999);
     EXPECT_EQ(client.waiting(), 0u);
@@ -197,7 +216,7 @@ TEST_F(LoginTest, KeepAlivesGoOutOnTimeAndMeasureThePing)
     EXPECT_EQ(client.next(), "echo 1006030 0");
 
     client.login->setupKeepAlive(0);
-    pass(60'000);
+    pass(600'000);
     EXPECT_EQ(client.waiting(), 0u);
 }
 
@@ -231,7 +250,7 @@ TEST_F(LoginTest, SideRequestsAndTheirAnswers)
          },
          "9f501e 01 0000000000000002 0161 00 00 00000003 00000004 00000005 00 00 00 0162"},
     };
-    Client client(serve({}, [&](Gate& gate, Link& link) {
+    const Listener server = serve({}, [&](Gate& gate, Link& link) {
         link.send(556, test::fromHex("00000001 00000002 00000003 00000004 02 00000003 00000021 00000004 00000022"));
         for (const Case& c : cases) {
             link.send(c.type, test::fromHex(c.payload));
@@ -240,7 +259,8 @@ TEST_F(LoginTest, SideRequestsAndTheirAnswers)
         }
         link.send(551, test::fromHex("00030000 00000000"));
         stay(gate, link);
-    }));
+    });
+    Client client(paramFor(server));
     ASSERT_EQ(client.next(), kOnline);
     for (const Case& c : cases) {
         ASSERT_EQ(client.next(), c.told);
@@ -260,13 +280,14 @@ TEST_F(LoginTest, FramesOfAnySizeLeaveInOrderBehindABlockedWriteAndBeforeTheClos
     const auto frame = [](uint32_t i) { return sample::Frame{1000 + i, base::Bytes(i % 2 ? 3 : 400'000, i)}; };
     std::promise<void> closed;
     std::promise<uint32_t> intact;
-    Client client(serve({}, [&](Gate& gate, Link&) {
+    const Listener server = serve({}, [&](Gate& gate, Link&) {
         closed.get_future().wait();
         uint32_t count = 0;
         while (gate.receive() == frame(count))
             ++count;
         intact.set_value(count);
-    }));
+    });
+    Client client(paramFor(server));
     EXPECT_EQ(client.next(), kOnline);
     for (uint32_t i = 0; i < kCount; ++i)
         EXPECT_TRUE(client.login->send(aio::frameOf(frame(i).type, GNET::Octets(frame(i).payload))));
@@ -282,13 +303,14 @@ TEST_F(LoginTest, AFloodWaitsInTheSocketUntilTheOwnerKeepsUp)
     constexpr size_t kFrameSize = 256;
     constexpr size_t kCount = 4 * aio::Manager::Session::kLongestBacklog / kFrameSize;
     std::promise<void> sent;
-    Client client(serve({}, [&](Gate&, Link& link) {
+    const Listener server = serve({}, [&](Gate&, Link& link) {
         sample::Writer flood;
         for (size_t i = 0; i < kCount; ++i)
             flood.raw(link.seal(sample::frameBytes(1000, base::Bytes(kFrameSize))));
         link.sendSealed(flood);
         sent.set_value();
-    }));
+    });
+    Client client(paramFor(server));
     ASSERT_EQ(client.next(), kOnline);
     sent.get_future().wait();
     for (int i = 0; i < 50; ++i)
@@ -302,10 +324,11 @@ TEST_F(LoginTest, DamagedStreamsEndInAReportedClose)
     const base::Bytes plain = test::fromHex("640400000007 812c02abcd 822708 00010000 00001951 660700000003026e6f");
     base::ByteView damaged;
     std::mutex handOver;
-    const Login::Param param = serve({}, [&](Gate&, Link& link) {
+    const Listener server = serve({}, [&](Gate&, Link& link) {
         const std::scoped_lock lock(handOver);
         link.sendCompressed({damaged.begin(), damaged.end()});
     });
+    Login::Param param = paramFor(server);
     test::forEachDamaged(sample::Compressor().compress(plain),
                          [&](base::ByteView bytes) {
                              {
@@ -319,7 +342,8 @@ TEST_F(LoginTest, DamagedStreamsEndInAReportedClose)
 
 TEST_F(LoginTest, AnOwnerMayCloseItsLoginInsideACallback)
 {
-    Client client(serve({.misbehaviour = Misbehaviour::ShortNonce}));
+    const Listener server = serve({.misbehaviour = Misbehaviour::ShortNonce});
+    Client client(paramFor(server));
     client.closeOnError = true;
     const int64_t id = client.login->getId();
     EXPECT_EQ(authc::getLogin(id), client.login.get());
@@ -330,17 +354,18 @@ TEST_F(LoginTest, AnOwnerMayCloseItsLoginInsideACallback)
 TEST_F(LoginTest, CleanupClosesWhatIsOpenAndTheNetworkStartsAgain)
 {
     std::promise<void> left;
-    Client client(serve({}, [&](Gate& gate, Link& link) {
+    const Listener server = serve({}, [&](Gate& gate, Link& link) {
         stay(gate, link);
         left.set_value();
-    }));
+    });
+    Client client(paramFor(server));
     ASSERT_EQ(client.next(), kOnline);
     authc::cleanup();
     EXPECT_EQ(left.get_future().wait_for(std::chrono::seconds(60)), std::future_status::ready);
     EXPECT_FALSE(client.login->send(GNET::Octets("late")));
 
     authc::startup();
-    EXPECT_EQ(Client(serve()).next(), kOnline);
+    EXPECT_EQ(Client(paramFor(serve())).next(), kOnline);
 }
 
 } // namespace
