@@ -115,7 +115,8 @@ void App::begin_frame(int logic_width, int logic_height, int screen_width, int s
 void App::end_frame()
 {
     matrices().pop();
-    show();
+    if (m_host)
+        m_host->show_extra();
 }
 
 void App::show()

@@ -22,6 +22,8 @@ public:
     virtual ~Host() = default;
     /// Puts the frame just drawn on the screen.
     virtual void show() {}
+    /// The same for a frame drawn in the middle of an update, of which the host's own loop knows nothing.
+    virtual void show_extra() { show(); }
     /// Opens or closes the soft keyboard, whose input line starts as `line`.
     virtual void open_keyboard(bool /*open*/, std::string_view /*line*/) {}
 };

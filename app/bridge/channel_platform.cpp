@@ -267,3 +267,8 @@ void app::platformLoggedOut()
             callbacks.onLogout(callbacks.context);
     });
 }
+
+void app::forgetPlatformCallbacks()
+{
+    callbacks = {};
+}

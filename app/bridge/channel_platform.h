@@ -86,4 +86,6 @@ void platformLoggedIn(int result);
 void platformGuestRegistered(int result);
 void platformLoggedOut();
 
+void forgetPlatformCallbacks();
+
 } // namespace app

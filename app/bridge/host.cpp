@@ -21,6 +21,13 @@ AnswerQueue& answerQueue()
     return queue;
 }
 
+std::vector<std::function<void()>> takeAnswers()
+{
+    AnswerQueue& queue = answerQueue();
+    const std::scoped_lock lock(queue.mutex);
+    return std::exchange(queue.waiting, {});
+}
+
 } // namespace
 
 std::string HostCall::signature() const
@@ -52,12 +59,13 @@ void postHostAnswer(std::function<void()> answer)
 
 void runHostAnswers()
 {
-    AnswerQueue& queue = answerQueue();
-    std::unique_lock lock(queue.mutex);
-    const auto answers = std::exchange(queue.waiting, {});
-    lock.unlock();
-    for (const auto& answer : answers)
+    for (const auto& answer : takeAnswers())
         answer();
+}
+
+void dropHostAnswers()
+{
+    takeAnswers();
 }
 
 } // namespace app

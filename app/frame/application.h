@@ -175,6 +175,7 @@ private:
     bool touchWorld(const app::Touch& touch);
     void leaveWorld(const std::function<void()>& between);
 
+    bool m_networkRuns = false;
     bool m_started = false;
     bool m_stopped = false;
     std::optional<int> m_loadingPicture;
@@ -204,8 +205,10 @@ private:
     std::vector<stSpecialEffect> m_specialEffects;
 };
 
-/// Never null.
+/// Made on first use. It is not destroyed with the process, which a host may end while the network thread runs.
 CGameApplication* GetGameApplication();
+/// After `OnExit`; the next `GetGameApplication` makes a new one.
+void DestroyGameApplication();
 
 /// The one screen adapter, of the engine and of the GUI.
 CResolutionAdapter& GetResolutionAdapter();

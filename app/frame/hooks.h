@@ -18,7 +18,12 @@ class Hook;
 template <class Result, class... Arguments>
 class Hook<Result(Arguments...)> {
 public:
-    void operator=(std::function<Result(Arguments...)> function) { m_function = std::move(function); }
+    template <std::invocable<Arguments...> Function>
+    void operator=(Function function)
+    {
+        m_function = std::move(function);
+    }
+
     Result operator()(Arguments... arguments) const { return m_function ? m_function(arguments...) : Result(); }
 
 private:

@@ -32,6 +32,15 @@ bool ManagerTable::touch(Manager manager, const Touch& touch)
     return slot.touch && slot.isActive() && slot.touch(touch);
 }
 
+void ManagerTable::clear()
+{
+    for (auto slot = m_slots.rbegin(); slot != m_slots.rend(); ++slot) {
+        if (slot->destroy && slot->isPresent())
+            slot->destroy();
+    }
+    m_slots = {};
+}
+
 ManagerTable& managers()
 {
     static ManagerTable table;

@@ -146,6 +146,9 @@ public:
     /// True when the manager is active and took the touch.
     bool touch(Manager manager, const Touch& touch);
 
+    /// Destroys every manager that still exists, the GUI's last, and empties the slots.
+    void clear();
+
 private:
     std::array<ManagerSlot, static_cast<size_t>(Manager::count)> m_slots;
 };

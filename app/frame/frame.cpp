@@ -1,0 +1,143 @@
+#include "app/bridge/host.h"
+#include "app/entry.h"
+#include "app/frame/application.h"
+#include "app/frame/game_state.h"
+#include "app/frame/hooks.h"
+#include "app/frame/manager_order.h"
+#include "app/log/logger.h"
+#include "base/log.h"
+#include "config/texts.h"
+#include "platform/app.h"
+
+#include <CEGUI/Exceptions.h>
+
+namespace {
+
+using app::Manager;
+using app::managers;
+using app::ManagerSlot;
+
+enum TouchResult { notHandled, handledByGame, handledByGui };
+
+constexpr int kConnectionLostText = 1136;
+constexpr float kWaitingProgress = 20;
+
+/// Runs work of the GUI; false when one of its script handlers failed, which the player is shown.
+bool survivingScripts(auto work)
+{
+    try {
+        work();
+        return true;
+    } catch (const CEGUI::ScriptException& exception) {
+        const std::string message = exception.getMessage().c_str();
+        app::logError("[LUA ERROR] " + message);
+        ShowScriptError(message);
+        return false;
+    }
+}
+
+} // namespace
+
+void CGameApplication::OnTick(int now, int delta)
+{
+    // A start that ended in the background has drawn no last loading screen.
+    finishStart();
+    m_serverTime += delta;
+    app::runHostAnswers();
+    managers().run(Manager::login, &ManagerSlot::tick, now, delta);
+    survivingScripts([&] { managers().run(Manager::gameUi, &ManagerSlot::tick, now, delta); });
+    tickWorld(now, delta);
+}
+
+void CGameApplication::tickWorld(int now, int delta)
+{
+    // A program without a scene of its own plays as soon as it is in the game.
+    const ManagerSlot& scene = managers()[Manager::scene];
+    if (!app::isInGame() || (scene.exists && !scene.exists()))
+        return;
+    LuaTick(delta);
+    managers().run(app::order::kTickInGame, &ManagerSlot::tick, now, delta);
+}
+
+void CGameApplication::OnBeforeRender(int now)
+{
+    managers().run(app::order::kBeforeRender, &ManagerSlot::beforeRender, now);
+}
+
+void CGameApplication::OnUpdateSpriteAction(Lorivane::ISprite* sprite, Lorivane::QZUSA_TYPE type)
+{
+    managers().run(app::order::kSpriteActions, &ManagerSlot::spriteAction, sprite, type);
+}
+
+void CGameApplication::OnRenderUI(int now)
+{
+    if (m_connectionLost.exchange(false)) {
+        ExitGame(eExitToLoginTypeLogout);
+        app::hooks().addMessageTip(VARQ_UTILS::GETSTRING(kConnectionLostText), false, true, true);
+    }
+    managers().run(Manager::login, &ManagerSlot::draw, now);
+    if (m_drawScene)
+        managers().run(Manager::scene, &ManagerSlot::draw, now);
+    managers().run(Manager::battle, &ManagerSlot::drawUnderUi, now);
+    if (m_drawUi)
+        managers().run(Manager::gameUi, &ManagerSlot::draw, now);
+    managers().run(app::order::kDrawAfterGui, &ManagerSlot::draw, now);
+    if (m_showLoadingBar) {
+        app::hooks().drawLoadingBar(kWaitingProgress);
+        base::log(base::LogPriority::Verbose, "main", "draw login bar ");
+    }
+    app::hooks().updateGuiTextureState();
+}
+
+int CGameApplication::OnWindowsMessage(unsigned param, unsigned code, int x, int y)
+{
+    const app::Touch touch{param, code, x, y};
+    if (code == Lorivane::MessageTouchBegan && app::hooks().closeKeyboard(x, y))
+        return handledByGame;
+    // An active guide takes whatever falls outside the spot that it points at.
+    if (managers().touch(Manager::newRoleGuide, touch) || m_firstEntryBlackout)
+        return handledByGame;
+    if (managers()[Manager::sceneMovie].isActive()) {
+        managers().touch(Manager::sceneMovie, touch);
+        return handledByGame;
+    }
+    bool taken = false;
+    if (!survivingScripts([&] { taken = managers().touch(Manager::gameUi, touch); }) || taken)
+        return handledByGui;
+    return touchWorld(touch) ? handledByGame : notHandled;
+}
+
+bool CGameApplication::touchWorld(const app::Touch& touch)
+{
+    if (!app::isInGame() || m_loading || !managers()[Manager::scene].isPresent() ||
+        !managers()[Manager::mainCharacter].isPresent())
+        return false;
+    const Manager receiver = managers()[Manager::battle].isActive() ? Manager::battle : Manager::mainCharacter;
+    if (managers().touch(receiver, touch))
+        return true;
+    if (touch.code == Lorivane::MessageTouchBegan)
+        app::hooks().updateObjectUnderFinger();
+    return false;
+}
+
+void CGameApplication::applicationDidEnterBackground()
+{
+    SetReloadAllTexturesState(false);
+    SetBackgroundMode(true);
+}
+
+void CGameApplication::applicationEnterForeground()
+{
+    SetBackgroundMode(false);
+    base::log(base::LogPriority::Debug, "main", "OnReloadAllTexture: applicationEnterForeground");
+}
+
+void SetBackgroundMode(bool background)
+{
+    plat::app().set_background(background);
+}
+
+bool IsInBackground()
+{
+    return plat::app().in_background();
+}

@@ -1,0 +1,6 @@
+# The JDK: its headers for the library, and its compiler and virtual machine for the tests.
+find_program(JAVAC javac REQUIRED)
+file(REAL_PATH ${JAVAC} compiler)
+cmake_path(SET JAVA_HOME NORMALIZE ${compiler}/../..)
+# Without the component list, CMake also wants the AWT header that a headless JDK lacks.
+find_package(JNI REQUIRED COMPONENTS JVM)

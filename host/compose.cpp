@@ -1,0 +1,10 @@
+#include "host/compose.h"
+
+#include "app/entry.h"
+#include "app/session/session.h"
+
+void host::compose()
+{
+    app::registerShell();
+    app::registerSession();
+}

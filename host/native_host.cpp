@@ -1,0 +1,124 @@
+#include "host/native_host.h"
+
+#include "app/bridge/channel_platform.h"
+#include "app/bridge/voice_manager.h"
+#include "base/log.h"
+
+#include <thread>
+
+#include <sys/utsname.h>
+#include <unistd.h>
+
+namespace host {
+namespace {
+
+using app::HostValue;
+
+constexpr int kLoginSucceeded = 0;
+constexpr int kVoiceFailed = -1;
+
+/// A method without a result.
+NativeHost::Method procedure(auto body)
+{
+    return [body](NativeHost::Arguments arguments) {
+        body(arguments);
+        return HostValue();
+    };
+}
+
+std::string textAt(NativeHost::Arguments arguments, size_t index)
+{
+    const auto* text = index < arguments.size() ? std::get_if<std::string>(&arguments[index]) : nullptr;
+    return text ? *text : "";
+}
+
+int megabytes(int pageCountName)
+{
+    return static_cast<int>(sysconf(pageCountName) * sysconf(_SC_PAGESIZE) >> 20);
+}
+
+} // namespace
+
+NativeHost::NativeHost(const Options& options)
+{
+    answer("getAssetsOutDir", options.storageFolder);
+    answer("getApkDir", options.installedPackage);
+    answer("flurryEvent");
+    define("showMessageBox", procedure([](Arguments) {
+               base::log(base::LogPriority::Error, "main", "The game's resources cannot be read.");
+           }));
+    defineAccountPlatform(options);
+    defineDevice(options);
+    defineVoice();
+    app::setHost(this);
+}
+
+NativeHost::~NativeHost()
+{
+    app::setHost(nullptr);
+}
+
+void NativeHost::answer(const std::string& name, HostValue value)
+{
+    define(name, [value = std::move(value)](Arguments) { return value; });
+}
+
+std::optional<HostValue> NativeHost::call(const app::HostCall& call)
+{
+    const auto method = m_methods.find(call.method);
+    if (method == m_methods.end())
+        return std::nullopt;
+    return method->second(call.arguments);
+}
+
+void NativeHost::defineAccountPlatform(const Options& options)
+{
+    const Method logIn = procedure([this](Arguments) {
+        m_loggedIn = true;
+        app::platformLoggedIn(kLoginSucceeded);
+    });
+    define("login", logIn);
+    define("changeAccount", logIn);
+    define("logoutPlatform", procedure([this](Arguments) { m_loggedIn = false; }));
+    define("isLogined", [this](Arguments) { return m_loggedIn; });
+    answer("isGuest", false);
+    answer("getUserID", options.account);
+    answer("getUserName", options.account);
+    answer("getSessionId", options.sessionToken);
+    answer("getPlatformID", std::string());
+    answer("getPlatformName", 0);
+    answer("loginGameCallback");
+    answer("setValues");
+    for (const char* extra : {"hasPlatformCenter", "hasPlatformForum", "hasFeedback", "supportFeature"})
+        answer(extra, false);
+}
+
+void NativeHost::defineDevice(const Options& options)
+{
+    utsname system{};
+    uname(&system);
+    answer("getCpuCount", static_cast<int>(std::thread::hardware_concurrency()));
+    answer("getTotalMemSize", megabytes(_SC_PHYS_PAGES));
+    define("getFreeMemSize", [](Arguments) { return megabytes(_SC_AVPHYS_PAGES); });
+    answer("getCpuName", system.machine);
+    answer("getOSVersion", system.release);
+    answer("getProductModel", system.sysname);
+    answer("getAppSrc", "desktop");
+    answer("getScreenWidthInfo", std::to_string(options.screenWidth));
+    answer("getScreenHeightInfo", std::to_string(options.screenHeight));
+}
+
+void NativeHost::defineVoice()
+{
+    using namespace app::voice;
+    // The game pauses its music until it hears that recording or playing has ended.
+    define("startRecordingAudio", procedure([](Arguments in) { recordingStarted(textAt(in, 0), kVoiceFailed); }));
+    define("stopRecordingAudio", procedure([](Arguments) { recordingStopped(kVoiceFailed); }));
+    define("playAudioFile", procedure([](Arguments in) { playingFinished(textAt(in, 0), kVoiceFailed); }));
+    define("uploadRecordAudio", procedure([](Arguments in) { uploaded(textAt(in, 0), "", kVoiceFailed); }));
+    define("downloadAudio", procedure([](Arguments in) { downloaded(textAt(in, 0), textAt(in, 1), kVoiceFailed); }));
+    define("convertAudio", procedure([](Arguments in) { converted(textAt(in, 0), kVoiceFailed); }));
+    define("startVoiceRecognize", procedure([](Arguments in) { recognized(textAt(in, 0), "", kVoiceFailed); }));
+}
+
+} // namespace host

@@ -1,0 +1,9 @@
+-- The first script to run. The tables and the GUI are not there yet: modules only define their functions.
+
+-- false reads the tables from their XML files, which is handy while editing them.
+SetReadXmlFromBinary(true)
+
+require "log"
+require "ui.luaerrordialog"
+require "settings"
+require "voicecenter"

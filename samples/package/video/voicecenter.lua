@@ -1,0 +1,13 @@
+-- Hears from the host's voice services. The sample game has no chat, so it only notes what they say.
+VoiceCenter = {}
+
+local reports = {
+    "onStartRecord", "onStopRecord", "onDownloadAudio", "onUploadAudio", "onConvertAudio", "onFinishPlay", "onRecognize",
+}
+for _, report in ipairs(reports) do
+    VoiceCenter[report] = function(...)
+        Log.info("%s: %s", report, table.concat({ ... }, ", "))
+    end
+end
+
+return VoiceCenter

@@ -1,0 +1,94 @@
+#include "app/log/logger.h"
+#include "base/paths.h"
+#include "tests/client/recording_host.h"
+#include "tests/support/captured_log.h"
+#include "tests/support/files.h"
+
+#include <gmock/gmock.h>
+
+#include <thread>
+
+namespace {
+
+using namespace testing;
+using namespace ZVOR;
+
+struct GameLog : Test {
+    GameLog() { CFileUtil::SetHostPaths(folder.path(), ""); }
+    ~GameLog() override { Logger::RemoveInstance(); }
+
+    Logger& open()
+    {
+        Logger::RemoveInstance();
+        app::openGameLog();
+        return *GetZVORLogger();
+    }
+
+    std::string read(const char* name = "zvor_ct.log") const { return test::readFile(folder / name); }
+
+    test::TemporaryFolder folder;
+    test::RecordingHost host;
+    test::CapturedLog systemLog;
+};
+
+TEST_F(GameLog, WritesDatedLinesUpToItsLevel)
+{
+    Logger& log = open();
+    log.logEvent(Informative, L"hidden");
+    log.logEvent(Errors, nullptr);
+    log.logEvent(Warnings, L"%d%% of %ls", 5, L"龙");
+    log.setLoggingLevel(Informative);
+    log.logLuaEvent(Informative, L"%s as it is");
+
+    const std::string date = "[0-9]{4}-[0-9]{2}-[0-9]{2} [0-9]{2}:[0-9]{2}:[0-9]{2}:";
+    EXPECT_THAT(read(), MatchesRegex(date + "\\(Warn\\)\t5% of 龙\nLUA:" + date + "\\(Info\\)\t%s as it is\n"));
+    EXPECT_EQ(systemLog.text(), read());
+}
+
+TEST_F(GameLog, ReportsEachScriptErrorOnce)
+{
+    open();
+    for (const char* line : {"[LUA ERROR] first", "no script error", "[LUA ERROR] first", "[LUA ERROR]"})
+        app::logError(line);
+    GetZVORLogger()->logLuaEvent(Errors, L"[LUA ERROR] quoted by a script");
+    VARQ_UTILS::flurryEvent(L"");
+    EXPECT_THAT(host.calls(), ElementsAre("flurryEvent(LUA_ERROR, Message, [LUA ERROR] first, false)",
+                                          "flurryEvent(LUA_ERROR, Message, [LUA ERROR], false)"));
+}
+
+TEST_F(GameLog, TheLastSessionMovesIntoAHistoryOfLimitedSize)
+{
+    constexpr size_t kLimit = 5 * 1024 * 1024;
+    test::writeFile(folder / "zvor_history.log", std::string(kLimit, '.'));
+    test::writeFile(folder / "zvor_ct.log", "cut by a cra");
+    test::writeFile(folder / "CEGUI_ct.log", "gui");
+
+    open().logEvent(Errors, L"second");
+    EXPECT_EQ(read("zvor_history.log").substr(kLimit), "cut by a cra\n");
+    EXPECT_EQ(read("zvor.log"), "cut by a cra");
+    EXPECT_EQ(read("CEGUI.log"), "gui");
+
+    open();
+    EXPECT_THAT(read("zvor_history.log"), AllOf(EndsWith("second\n"), Eq(read("zvor.log"))));
+    EXPECT_EQ(read(), "");
+}
+
+TEST_F(GameLog, LinesOfTwoThreadsStayWhole)
+{
+    open();
+    const auto write = [](char letter) {
+        for (int i = 0; i < 200; ++i)
+            app::logError(std::string(50, letter));
+    };
+    std::jthread other(write, 'a');
+    write('b');
+    other.join();
+
+    std::istringstream lines(read());
+    int count = 0;
+    for (std::string line; std::getline(lines, line); ++count)
+        ASSERT_THAT(line, MatchesRegex("[-0-9 :]+\\(Error\\)\t(a{50}|b{50})"));
+    EXPECT_EQ(count, 400);
+}
+
+} // namespace

@@ -1,0 +1,5 @@
+package com.qelmar.ovra.vireon;
+
+public final class GameApp {
+    public static native void setUpBreakpad(String folder);
+}

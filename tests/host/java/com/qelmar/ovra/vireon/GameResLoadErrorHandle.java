@@ -1,0 +1,7 @@
+package com.qelmar.ovra.vireon;
+
+import standin.Calls;
+
+public final class GameResLoadErrorHandle {
+    public static void showMessageBox() { Calls.note("showMessageBox"); }
+}

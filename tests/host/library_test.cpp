@@ -1,0 +1,174 @@
+#include "app/bridge/channel_platform.h"
+#include "app/bridge/voice_interface.h"
+#include "protocol/common.h"
+#include "samples/server/game/game_server.h"
+#include "tests/host/phone.h"
+
+#include <GLES2/gl2.h>
+#include <gmock/gmock.h>
+
+#include <fstream>
+#include <thread>
+
+namespace {
+
+using namespace testing;
+namespace gsp = kestal::gsp;
+
+constexpr char kStarted[] = "flurryEvent(GameApplication_show_sdk_login_incpp, true)";
+
+struct Library : Test {
+    void addScript(const std::string& code) const
+    {
+        std::ofstream(storage / "artres/video/dofile_main.lua", std::ios::app) << code << '\n';
+    }
+
+    void start() const
+    {
+        phone.createSurface();
+        ASSERT_TRUE(phone.renderUntilCalled(kStarted));
+    }
+
+    bool reaches(const std::string& state) const
+    {
+        return phone.renderUntil(
+            [&] { return phone.evaluate("GetGameStateManager():getGameState() == " + state) == "true"; });
+    }
+
+    std::string calls() const { return phone.step("calls"); }
+    std::string log() const { return test::readFile(storage / "zvor_ct.log"); }
+
+    test::TemporaryFolder storage;
+    test::Phone phone{storage.path()};
+};
+
+TEST_F(Library, PlaysFromLoadingToTheWorldAndBack)
+{
+    sample::GameServer server({.passwords = {{"player", "SECRET"}}});
+    gsp::RoleInfo role;
+    role.roleid = 7;
+    role.rolename = L"侠";
+    server.setAccount("player", {.roles = {role}});
+    addScript(R"(
+        SelectServersDialog = SelectServersDialog or {}
+        function SelectServersDialog.getInstanceAndShow()
+            local login = GetLoginManager()
+            GetGameApplication():CreateConnection(login:GetAccount(), login:GetPassword(), "127.0.0.1", )" +
+              server.port() + R"(, true, "One", "East", authc.Login.AT_AUANY)
+        end)");
+    start();
+    phone.evaluate("GetLoginManager():SetAccountInfo('player'), GetLoginManager():SetPassword('SECRET'), "
+                   "GetLoginManager():ToServerChoose('', '')");
+
+    ASSERT_TRUE(reaches("eGameStateRunning")) << log();
+    ASSERT_TRUE(phone.renderUntil([&] { return !server.received<gsp::CNotifyDeviceInfo>().empty(); }));
+    std::wstring device;
+    for (const auto& [key, value] : std::vector(server.received<gsp::CNotifyDeviceInfo>().front().infos))
+        device += key + L"=" + value + L" ";
+    EXPECT_EQ(device,
+              L"accesspoint=wifi appsrc=shop cpuCount=4 cpuMaxFreq=1500 cpuName=cpu devicetype=phone gprs=1.0 "
+              L"height=640 mac=001A2B3C4D5E os=android osversion=4.4 phonenumber= totalMemSize=2048 width=960 ");
+    EXPECT_THAT(calls(), AllOf(HasSubstr("roleLogin(龙😀, , 侠, "), HasSubstr("flurryEvent(enter_game, true)")));
+
+    phone.step("logOut");
+    ASSERT_TRUE(reaches("eGameStateLogin"));
+    EXPECT_TRUE(phone.renderUntil([&] { return server.playerCount() == 0; }));
+    EXPECT_THAT(log(), AllOf(Not(HasSubstr("SECRET")), Not(HasSubstr("001A2B")), Not(HasSubstr("uncaught"))));
+    EXPECT_THAT(test::readFile(storage / "LastServerAccount.ini"), Not(HasSubstr("SECRET")));
+
+    phone.evaluate("Lorivane.GetEngine():Exit()");
+    EXPECT_EQ(phone.step("frame"), "stopped");
+}
+
+TEST_F(Library, ValuesCrossTheBridgeInBothDirections)
+{
+    addScript("for name in pairs(VoiceCenter) do if name ~= 'onRecognize' then"
+              "    VoiceCenter[name] = function(...) report(name, ...) end "
+              "end end");
+    start();
+    EXPECT_EQ(phone.evaluate("type(jit), type(CEGUI.Window.toSlider), #'😀'"), "table, function, 4");
+    EXPECT_EQ(phone.evaluate("ZVOR.ChannelManager:SupportFeature(3), ZVOR.VoiceManager:GetVolume(9)"), "true, 4");
+
+    phone.step("reportVoice", "语😀");
+    phone.evaluate("0, ZVOR.ChannelManager:StartBuyYuanbao(12, '元宝😀', 3, 60, 5.5, 2), "
+                   "ZVOR.VoiceManager:InitTalkRay(2^40), ZVOR.VoiceManager:DownloadAudio('a', 'b'), "
+                   "ZVOR.VoiceManager:SetPlayBackVolume(0.5), ZVOR.VoiceManager:StartRecognize('c'), SetFps(20)");
+    for (const char* call :
+         {"report(onStartRecord, 语😀, 1)", "report(onStopRecord, 2)", "report(onDownloadAudio, address, 语😀, 3)",
+          "report(onUploadAudio, 语😀, address, 4)", "report(onConvertAudio, 语😀, 5)", "report(onFinishPlay, 语😀, 6)",
+          "purchase(12, 3, 元宝😀, 60, 5.5, 2, 0, , 0, 1)", "initTalkRay(1099511627776)", "downloadAudio(a, b)",
+          "setPlayBackVolume(0.5)", "startVoiceRecognize(c)", "setAnimationInterval(0.05)"})
+        EXPECT_THAT(calls(), HasSubstr(call));
+}
+
+TEST_F(Library, WhatTheHostLacksOrThrowsIsLoggedOnceAndAnsweredNeutrally)
+{
+    const auto& platform =
+        *reinterpret_cast<decltype(&GetChannelPlatformInterface)>(phone.symbol("GetChannelPlatformInterface"))();
+    const auto& voice = *reinterpret_cast<decltype(&GetVoiceInterface)>(phone.symbol("GetVoiceInterface"))();
+    char text[kChannelPlatformTextSize] = "old";
+
+    internal::CaptureStderr();
+    // A thread that Java doesn't know, and from which FindClass sees none of the application's classes.
+    std::jthread([&] {
+        for (int time = 0; time < 2; ++time) {
+            EXPECT_FALSE(platform.HasFeedback());
+            EXPECT_FALSE(platform.IsGuest());
+            EXPECT_EQ(voice.getTalkRayVersion(), 0);
+        }
+        platform.GetPlatformID(text);
+        EXPECT_STREQ(text, "");
+        platform.GetUserName(text);
+    }).join();
+    EXPECT_THAT(internal::GetCapturedStderr(), MatchesRegex("[^\n]*Failed to find static method id of hasFeedback\n"
+                                                            "[^\n]*isGuest threw java.lang.IllegalStateException\n"
+                                                            "[^\n]*method id of getTalkRayVersion\n"));
+    EXPECT_STREQ(text, "龙😀");
+    EXPECT_EQ(phone.step("lastCallerState"), "TERMINATED");
+
+    start();
+    EXPECT_EQ(phone.evaluate("JavaBridge.callStaticMethod('no/such/Class', 'method')"), "false, nil");
+}
+
+TEST_F(Library, SurvivesWhatAPhoneDoesToIt)
+{
+    addScript("function ResetServerTimer() report('resumed') end");
+    start();
+    phone.step("touchAndType", "龙");
+    phone.step("pauseAndResume");
+    phone.createSurface();
+    EXPECT_EQ(phone.evaluate("IsInBackground()"), "false");
+    EXPECT_THAT(calls(), AllOf(HasSubstr("pauseMusic()\n"), HasSubstr("report(resumed)")));
+    EXPECT_EQ(calls().find("Engine_run"), calls().rfind("Engine_run"));
+    phone.onGlThread([] { EXPECT_EQ(glGetError(), GLenum{GL_NO_ERROR}); });
+}
+
+TEST_F(Library, WithoutResourcesTheHostIsAskedToSaySo)
+{
+    std::filesystem::remove_all(storage / "artres");
+    phone.createSurface();
+    phone.step("frame");
+    EXPECT_THAT(calls(), HasSubstr("showMessageBox()"));
+}
+
+TEST(Crash, ANativeOneLeavesADumpButAJavaNullDoesNot)
+{
+    const test::TemporaryFolder storage;
+    const auto crashInTheLibrary = [&] {
+        const test::Phone phone(storage.path());
+        std::fprintf(stderr, "caught %s\n", phone.step("useNulls").c_str());
+        const auto getUserId =
+            reinterpret_cast<decltype(&GetChannelPlatformInterface)>(phone.symbol("GetChannelPlatformInterface"))()
+                ->GetUserID;
+        phone.onGlThread([&] { getUserId(reinterpret_cast<char*>(16)); });
+    };
+    EXPECT_EXIT(
+        crashInTheLibrary(), [](int status) { return status != 0; }, "caught 100");
+
+    const test::ToolResult walk =
+        test::runTool("ls *.dmp | wc -l; " MINIDUMP_STACKWALK " *.dmp 2>/dev/null", storage.path());
+    EXPECT_THAT(walk.output, AllOf(StartsWith("1\n"), HasSubstr("SIGSEGV"), HasSubstr("Crash address: 0x10"),
+                                   HasSubstr("libkestal.so")));
+}
+
+} // namespace
