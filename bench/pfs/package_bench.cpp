@@ -1,0 +1,169 @@
+#include "base/utf8.h"
+#include "pfs/digest.h"
+#include "pfs/env.h"
+#include "pfs/file.h"
+#include "pfs/zip/deflate.h"
+#include "pfs/zip/writer.h"
+
+#include <benchmark/benchmark.h>
+#include <filesystem>
+#include <random>
+#include <unistd.h>
+#include <zip.h>
+#include <zlib.h>
+
+using namespace PFS;
+using namespace ZIPFILE;
+
+namespace {
+
+constexpr int kEntries = 50'000;
+constexpr int kReadsPerRound = 2'000;
+
+/// A mounted package of 50,000 files of 2 to 18 KB; the even ones are stored, the odd ones deflated.
+class Package {
+public:
+    struct Entry {
+        std::string name;
+        std::wstring path;
+        CImageData stored;
+        size_t size;
+    };
+
+    static const Package& instance()
+    {
+        static const Package package;
+        return package;
+    }
+
+    /// The same random choice for every contender.
+    std::vector<const Entry*> pick(bool deflated, unsigned seed) const
+    {
+        std::mt19937 random(seed);
+        std::vector<const Entry*> picked(kReadsPerRound);
+        for (const Entry*& entry : picked)
+            entry = &m_entries[random() % (kEntries / 2) * 2 + deflated];
+        return picked;
+    }
+
+    const std::string path = std::filesystem::temp_directory_path() / ("pfs_bench_" + std::to_string(getpid()));
+
+private:
+    Package()
+    {
+        constexpr int kDistinctContents = 202;
+        std::vector<PackedEntry> contents;
+        for (int i = 0; i < kDistinctContents; ++i)
+            contents.push_back(makeContent(i));
+
+        PFSX::CNativeFile file;
+        file.Open(base::toWide(path), FM_ANEW, FA_WRITE);
+        CFileWriter writer(file, kZipSignatures);
+        uint64_t offset = 0;
+        for (int i = 0; i < kEntries; ++i) {
+            PackedEntry entry = contents[i % kDistinctContents];
+            entry.record.name = "model/role" + std::to_string(i / 40) + "/body/attack_" + std::to_string(i) + ".png";
+            writer.writeEntry(entry, offset);
+            offset += entry.sizeInArchive();
+            m_entries.push_back({entry.record.name, L"/p/" + base::toWide(entry.record.name), entry.data,
+                                 entry.record.header.fields.originalSize});
+        }
+        writer.WriteEnd(offset);
+        CEnv::Mount(L"/p", base::toWide(path), FST_RUN_ZIP, MT_NO_META);
+    }
+
+    ~Package() { std::filesystem::remove(path); }
+
+    static PackedEntry makeContent(int index)
+    {
+        std::mt19937 random(index);
+        std::string text;
+        for (const size_t size = 2'000 + random() % 16'000; text.size() < size;)
+            text += "<frame x=\"" + std::to_string(random() % 1000) + "\"/>\n";
+        const bool deflated = index % 2;
+        const auto plain = base::bytesOf(text);
+        PackedEntry entry{.data = CImageData(deflated ? ZIPFILE::helper::deflateAll(plain, 6) : CDataBlock(plain))};
+        entry.record.header.fields = {.method = deflated ? kDeflated : kStored,
+                                      .crc32 = crc32_nn(0, plain.data(), plain.size()),
+                                      .compressedSize = static_cast<uint32_t>(entry.data.GetSize()),
+                                      .originalSize = static_cast<uint32_t>(plain.size())};
+        return entry;
+    }
+
+    std::vector<Entry> m_entries;
+};
+
+template <class Read>
+void readRandomEntries(benchmark::State& state, bool deflated, Read read)
+{
+    const auto entries = Package::instance().pick(deflated, state.thread_index());
+    int64_t bytes = 0;
+    for (auto _ : state) {
+        for (const Package::Entry* entry : entries) {
+            if (read(*entry) != entry->size)
+                return state.SkipWithError("an entry came back short");
+            bytes += entry->size;
+        }
+    }
+    state.SetBytesProcessed(bytes);
+}
+
+void Mount(benchmark::State& state)
+{
+    const std::wstring path = base::toWide(Package::instance().path);
+    for (auto _ : state) {
+        if (!CEnv::Mount(L"/again", path, FST_RUN_ZIP, MT_NO_META) || !CEnv::Unmount(L"/again", false))
+            return state.SkipWithError("the package doesn't mount");
+    }
+}
+
+void Mount_libzip(benchmark::State& state)
+{
+    const std::string path = Package::instance().path;
+    for (auto _ : state)
+        zip_discard(zip_open(path.c_str(), ZIP_RDONLY, nullptr));
+}
+
+void ReadEntries(benchmark::State& state, bool deflated)
+{
+    readRandomEntries(state, deflated, [](const Package::Entry& entry) { return readFile(entry.path)->GetSize(); });
+}
+
+void ReadEntries_libzip(benchmark::State& state, bool deflated)
+{
+    zip_t* archive = zip_open(Package::instance().path.c_str(), ZIP_RDONLY, nullptr);
+    readRandomEntries(state, deflated, [archive](const Package::Entry& entry) {
+        const auto buffer = std::make_unique_for_overwrite<char[]>(entry.size);
+        zip_file_t* file = zip_fopen(archive, entry.name.c_str(), 0);
+        const size_t count = zip_fread(file, buffer.get(), entry.size);
+        zip_fclose(file);
+        return count;
+    });
+    zip_discard(archive);
+}
+
+/// Inflating alone: no lookup, and the data is at hand.
+void ReadEntries_zlib(benchmark::State& state)
+{
+    readRandomEntries(state, true, [](const Package::Entry& entry) {
+        const auto buffer = std::make_unique_for_overwrite<Bytef[]>(entry.size);
+        z_stream stream = {.next_in = const_cast<Bytef*>(entry.stored.GetData()),
+                           .avail_in = static_cast<uInt>(entry.stored.GetSize()),
+                           .next_out = buffer.get(),
+                           .avail_out = static_cast<uInt>(entry.size)};
+        inflateInit2(&stream, -MAX_WBITS);
+        inflate(&stream, Z_FINISH);
+        inflateEnd(&stream);
+        return stream.total_out;
+    });
+}
+
+} // namespace
+
+BENCHMARK(Mount)->Unit(benchmark::kMillisecond);
+BENCHMARK(Mount_libzip)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ReadEntries, stored, false)->Unit(benchmark::kMillisecond)->ThreadRange(1, 2);
+BENCHMARK_CAPTURE(ReadEntries_libzip, stored, false)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ReadEntries, deflated, true)->Unit(benchmark::kMillisecond)->ThreadRange(1, 2);
+BENCHMARK(ReadEntries_zlib)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(ReadEntries_libzip, deflated, true)->Unit(benchmark::kMillisecond);

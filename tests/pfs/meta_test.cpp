@@ -1,0 +1,106 @@
+#include "pfs/translate/translate.h"
+#include "tests/pfs/fixture.h"
+#include "tests/support/damage.h"
+
+using namespace PFS;
+using namespace test;
+using testing::ElementsAre;
+using testing::Key;
+
+using Meta = Packages;
+
+TEST_F(Meta, TheFileAgreesWithAnIndependentWriter)
+{
+    runFormats("meta .files.meta");
+    ASSERT_EQ(mount(L"/m", "", FST_NATIVE, 0), 0);
+    MetaMap records;
+    ASSERT_TRUE(CEnv::GetMetaInfos(L"/m", records));
+    const MetaMap expected = {
+        {L"/ui/a.xml", {11, 0, L"", 70000, 3, makeTsid("ZIP "), 0xC0FFEE, 300, 12}},
+        {L"/ui/ab.xml", {21, 0, L"", 0x20000000, 0, kTsidBinaryXml, 0, 0x20000000, 21}},
+        {L"/ui/界", {31, 0, L"", 5, 0, 0, 0, 5, 31}},
+    };
+    EXPECT_EQ(records, expected);
+
+    CDataBlock ours;
+    ASSERT_TRUE(writeMetaFile(ours, records, kMetaVersion11));
+    put("ours", base::textOf(ours.bytes()));
+    EXPECT_EQ(runFormats("body ours"), runFormats("body .files.meta"));
+
+    CDataBlock older;
+    MetaMap reread;
+    ASSERT_TRUE(writeMetaFile(older, records) && readMetaFile(older, reread));
+    EXPECT_TRUE(reread.at(L"/ui/a.xml").IsV10());
+    EXPECT_EQ(reread.at(L"/ui/界").fileHash, 31u);
+}
+
+TEST_F(Meta, DamagedFilesAreRefused)
+{
+    runFormats("meta sound");
+    std::string bytes = test::readFile(at("sound"));
+    const auto codeFor = [](base::ByteView file) {
+        MetaMap records;
+        return failure(readMetaFile(CDataBlock(file), records));
+    };
+    forEachDamaged(base::bytesOf(bytes),
+                   [&](base::ByteView damaged) { EXPECT_THAT(codeFor(damaged), testing::AnyOf(0, -966, -967)); });
+    bytes[8] = 4;
+    EXPECT_EQ(codeFor(base::bytesOf(bytes)), -967);
+    bytes[2] = 2;
+    EXPECT_EQ(codeFor(base::bytesOf(bytes)), -966);
+}
+
+TEST_F(Meta, WrittenFilesCheckAfterAnUnmount)
+{
+    for (const FS_TYPE type : {FST_NATIVE, FST_ZIP}) {
+        const std::string device = "device" + std::to_string(type);
+        ASSERT_EQ(mount(L"/m", device, type, MT_WRITABLE), 0);
+        EXPECT_TRUE(write(L"/m/kept", "content") && write(L"/m/removed", "") && CEnv::RemoveFile(L"/m/removed"));
+        ASSERT_TRUE(CEnv::Unmount(L"/m", true));
+
+        ASSERT_EQ(mount(L"/m", device, type, MT_WRITABLE), 0);
+        MetaMap records;
+        CEnv::GetMetaInfos(L"/m", records);
+        EXPECT_THAT(records, ElementsAre(Key(L"/kept")));
+        EXPECT_TRUE(PFSX::CheckFile(L"/m/kept"));
+
+        write(L"/m/kept", "CONTENT");
+        EXPECT_EQ(failure(PFSX::CheckFile(L"/m/kept")), -1998);
+        CEnv::SetFileMetaInfo(L"/m/kept", {.tsid = kTsidBinaryXml});
+        uint64_t before = 0, after = 0;
+        EXPECT_TRUE(CEnv::GetMetaFileHash(L"/m", before) && CEnv::CheckMetaInfo(L"/m") &&
+                    CEnv::GetMetaFileHash(L"/m", after));
+        EXPECT_NE(before, after);
+        EXPECT_TRUE(PFSX::CheckFile(L"/m/kept"));
+        CMetaInfo meta;
+        CEnv::GetFileMetaInfo(L"/m/kept", meta);
+        EXPECT_EQ(meta.tsid, kTsidBinaryXml);
+        CEnv::Reset();
+    }
+}
+
+TEST_F(Meta, AMountWithoutMetaLeavesTheFileAlone)
+{
+    put("data/.files.meta", "precious");
+    ASSERT_EQ(mount(L"/m", "data", FST_NATIVE, MT_WRITABLE | MT_NO_META), 0);
+    EXPECT_TRUE(CEnv::SetOption(11, L"/m", L"1.1") && CEnv::CheckMetaInfo(L"/m") && CEnv::Unmount(L"/m", true));
+    EXPECT_EQ(test::readFile(at("data/.files.meta")), "precious");
+}
+
+TEST_F(Meta, RecordsAreGatheredAcrossMounts)
+{
+    put("outer/ui/A", "12345");
+    put("outer/uix", "");
+    put("inner/b", "");
+    std::filesystem::create_directory_symlink(at("inner"), at("outer/ui/link"));
+    mount(L"/g", "outer", FST_NATIVE);
+    mount(L"/g/ui/deep", "inner", FST_NATIVE);
+    ASSERT_TRUE(CEnv::Mount(L"/view", L"/g/ui", FST_NATIVE, 0));
+
+    MetaMap records;
+    ASSERT_TRUE(CEnv::GetMetaInfosEx(L"/g/ui", records));
+    EXPECT_THAT(records, ElementsAre(Key(L"/a"), Key(L"/deep/b")));
+    EXPECT_EQ(records[L"/a"].fileSize, 5u);
+    ASSERT_TRUE(CEnv::GetMetaInfos(L"/view", records));
+    EXPECT_THAT(records, ElementsAre(Key(L"/a")));
+}

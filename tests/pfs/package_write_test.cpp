@@ -1,0 +1,289 @@
+#include "pfs/memory_file.h"
+#include "pfs/zip/commit.h"
+#include "pfs/zip/deflate.h"
+#include "pfs/zip/directory.h"
+#include "tests/pfs/fixture.h"
+
+#include <csignal>
+#include <sys/resource.h>
+#include <sys/stat.h>
+
+using namespace PFS;
+using namespace test;
+
+namespace {
+
+constexpr unsigned kWritable = MT_WRITABLE | MT_NO_META;
+
+/// While it lives, no file can be written beyond `size`.
+class FileSizeLimit {
+public:
+    FileSizeLimit(rlim_t size, void (*onExcess)(int)) : m_handler(std::signal(SIGXFSZ, onExcess))
+    {
+        getrlimit(RLIMIT_FSIZE, &m_before);
+        const rlimit limit{size, m_before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &limit);
+    }
+
+    ~FileSizeLimit()
+    {
+        setrlimit(RLIMIT_FSIZE, &m_before);
+        std::signal(SIGXFSZ, m_handler);
+    }
+
+private:
+    void (*m_handler)(int);
+    rlimit m_before;
+};
+
+class PackageWriting : public Packages {
+protected:
+    void expectToolsAccept(const std::string& archive = "p.zip")
+    {
+        run("unzip -tq " + archive + " && 7zz t " + archive + " && python3 -c \"import zipfile; assert not " +
+            "zipfile.ZipFile('" + archive + "').testzip()\"");
+    }
+
+    std::string unzipped(const std::string& name) { return run("unzip -p p.zip " + name); }
+
+    /// With `large`, big enough to be updated in place.
+    void mountSample(bool large)
+    {
+        put("big", noise(large ? 11 << 20 : 20'000));
+        put("gone", noise(100'000, 2));
+        put("text", prose(5000));
+        run("zip -q -n big - gone big text | cat > p.zip"); // streamed, so the entries have descriptors
+        ASSERT_EQ(mount(L"/p", "p.zip", FST_ZIP, kWritable), 0);
+    }
+
+    ino_t inode()
+    {
+        struct stat status;
+        stat(at("p.zip").c_str(), &status);
+        return status.st_ino;
+    }
+
+    uint32_t offsetOf(std::string_view name)
+    {
+        const std::string archive = test::readFile(at("p.zip"));
+        uint32_t offset = 0;
+        walkDirectory(base::bytesOf(archive), ZIPFILE::findEndRecord(base::bytesOf(archive)).value(),
+                      [&](const ZIPFILE::DirectoryRecord& record) {
+                          if (record.name == name)
+                              offset = record.header.headerOffset;
+                      });
+        return offset;
+    }
+};
+
+class BothStrategies : public PackageWriting, public testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(CompactAndInPlace, BothStrategies, testing::Bool());
+
+} // namespace
+
+TEST_F(PackageWriting, ANewPackagePassesOtherTools)
+{
+    put("p.zip", "to be replaced");
+    ASSERT_EQ(mount(L"/p", "p.zip", FST_ZIP, kWritable | MT_RECREATE), 0);
+    ASSERT_TRUE(CEnv::Commit(L"/p"));
+    EXPECT_EQ(std::filesystem::file_size(at("p.zip")), 22u);
+
+    EXPECT_TRUE(write(L"/p/0empty", ""));
+    EXPECT_TRUE(write(L"/p/a/b/c", prose(300'000)));
+    EXPECT_TRUE(write(L"/p/界", noise(300'000)));
+    EXPECT_EQ(read(L"/p/a/b/c"), prose(300'000));
+    ASSERT_TRUE(CEnv::Commit(L"/p"));
+    EXPECT_EQ(read(L"/p/界"), noise(300'000));
+
+    EXPECT_EQ(mounted(L"/p").CreateDirectory(L"/only/folder", true), 0);
+    ASSERT_TRUE(CEnv::Unmount(L"/p", true));
+    expectToolsAccept();
+    EXPECT_EQ(run("python3 -X utf8 -c \"import zipfile; print(*zipfile.ZipFile('p.zip').namelist())\""),
+              "0empty a/ a/b/ a/b/c only/ only/folder/ 界\n");
+    EXPECT_EQ(unzipped("a/b/c"), prose(300'000));
+    EXPECT_EQ(run("ls . temp"), ".:\np.zip\ntemp\n\ntemp:\n");
+}
+
+TEST_P(BothStrategies, ChangesReachTheArchiveOnlyByCommit)
+{
+    mountSample(GetParam());
+    const std::string before = test::readFile(at("p.zip"));
+    const ino_t inodeBefore = inode();
+
+    const auto change = [&] {
+        CFile file;
+        char start[4];
+        ASSERT_TRUE(file.Open(L"/p/text", FM_EXISTING, FA_READ_WRITE));
+        EXPECT_EQ(file.Read(start, 4), 4);
+        EXPECT_EQ(file.Write("EDIT", 4), 4);
+        EXPECT_TRUE(CEnv::RemoveFile(L"/p/gone"));
+        EXPECT_TRUE(write(L"/p/dir/new", noise(700'000, 3)));
+    };
+    change();
+    ASSERT_TRUE(CEnv::Unmount(L"/p", false));
+    EXPECT_TRUE(test::readFile(at("p.zip")) == before);
+
+    ASSERT_EQ(mount(L"/p", "p.zip", FST_ZIP, kWritable), 0);
+    change();
+    ASSERT_TRUE(CEnv::Commit(L"/p"));
+    EXPECT_EQ(inode() == inodeBefore, GetParam());
+    expectToolsAccept();
+    EXPECT_EQ(unzipped("text"), prose(5000).replace(4, 4, "EDIT"));
+    EXPECT_EQ(run("unzip -Z1 p.zip"), "big\ndir/\ndir/new\ntext\n");
+    EXPECT_EQ(read(L"/p/dir/new"), noise(700'000, 3));
+    EXPECT_TRUE(read(L"/p/big") == test::readFile(at("big")));
+}
+
+TEST_P(BothStrategies, AFullDiskKeepsTheArchiveAndTheChanges)
+{
+    mountSample(GetParam());
+    const std::string before = test::readFile(at("p.zip"));
+    ASSERT_TRUE(write(L"/p/text", noise(400'000)));
+    {
+        const FileSizeLimit limit(before.size() + 100'000, SIG_IGN);
+        EXPECT_EQ(failure(CEnv::Commit(L"/p")), EFBIG);
+        EXPECT_EQ(failure(CEnv::Unmount(L"/p", true)), -974);
+    }
+    EXPECT_TRUE(test::readFile(at("p.zip")) == before);
+    EXPECT_EQ(run("ls p.zip*"), "p.zip\n");
+    EXPECT_TRUE(CEnv::Unmount(L"/p", true));
+    EXPECT_EQ(unzipped("text"), noise(400'000));
+}
+
+TEST_P(BothStrategies, AProcessKilledInACommitLeavesTheOldPackage)
+{
+    mountSample(GetParam());
+    ASSERT_TRUE(CEnv::RemoveFile(L"/p/gone"));
+    ASSERT_TRUE(write(L"/p/text", noise(400'000)));
+    const auto commitAndDie = [&] {
+        const FileSizeLimit limit(std::filesystem::file_size(at("p.zip")) + 100'000, [](int) { raise(SIGKILL); });
+        CEnv::Commit(L"/p");
+    };
+    EXPECT_EXIT(commitAndDie(), testing::KilledBySignal(SIGKILL), "");
+
+    CEnv::Reset();
+    ASSERT_EQ(mount(L"/p", "p.zip", FST_RUN_ZIP), 0);
+    EXPECT_EQ(read(L"/p/text"), prose(5000));
+    EXPECT_EQ(read(L"/p/gone"), noise(100'000, 2));
+}
+
+TEST_F(PackageWriting, AnUpdateInPlaceMayStopAfterAnyWrite)
+{
+    /// Looks at the archive as a crash would leave it.
+    struct WatchedFile : CMemFile {
+        int64_t Write(const void* data, size_t length) override
+        {
+            const int64_t count = CMemFile::Write(data, length);
+            states.emplace_back(base::textOf(block().bytes()));
+            return count;
+        }
+        std::vector<std::string> states;
+    };
+
+    mountSample(false);
+    CEnv::Reset();
+    const std::string before = test::readFile(at("p.zip"));
+    WatchedFile archive;
+    writeAll(archive, base::bytesOf(before));
+
+    // Larger than the archive and with an end record in it, to mislead the search for the real one.
+    const auto entry = std::make_shared<ZIPFILE::EditableEntry>();
+    entry->record.name = "new";
+    entry->record.header.fields.method = ZIPFILE::kStored;
+    entry->newContent = std::make_unique<CTempFile>();
+    ASSERT_TRUE(entry->newContent->Open() && writeAll(*entry->newContent, base::bytesOf(before + before)));
+    ASSERT_EQ(ZIPFILE::updateInPlace({archive.GetImage(), {{L"new", entry}}, false, {}}, archive), 0);
+
+    ASSERT_GE(archive.states.size(), 4u);
+    for (const std::string& state : archive.states) {
+        put("state.zip", state);
+        ASSERT_EQ(mount(L"/p", "state.zip", FST_RUN_ZIP), 0);
+        EXPECT_EQ(read(L"/p/gone"), noise(100'000, 2));
+        CEnv::Reset();
+    }
+    put("p.zip", base::textOf(archive.block().bytes()));
+    EXPECT_TRUE(unzipped("new") == before + before);
+}
+
+TEST_F(PackageWriting, GapsAreFilledOnlyOnceTheDirectoryHasLetGoOfThem)
+{
+    mountSample(true);
+    const uint32_t big = offsetOf("big");
+    ASSERT_TRUE(CEnv::RemoveFile(L"/p/gone"));
+    ASSERT_TRUE(write(L"/p/first", noise(50'000, 4)));
+    ASSERT_TRUE(CEnv::Commit(L"/p"));
+    EXPECT_GT(offsetOf("first"), big);
+
+    ASSERT_TRUE(write(L"/p/fits", noise(99'900, 5)));
+    ASSERT_TRUE(write(L"/p/too_large", noise(100'100, 6)));
+    ASSERT_TRUE(CEnv::Commit(L"/p"));
+    EXPECT_EQ(offsetOf("fits"), 0u);
+    EXPECT_GT(offsetOf("too_large"), big);
+    EXPECT_EQ(offsetOf("big"), big);
+    expectToolsAccept();
+}
+
+TEST_F(PackageWriting, OpenFilesExcludeWritersRemovalAndCommit)
+{
+    mountSample(false);
+    ASSERT_TRUE(write(L"/p/dir/file", "abcdef"));
+    FilePtr first = CEnv::OpenFile(L"/p/dir/file");
+    FilePtr second = CEnv::OpenFile(L"/p/dir/file");
+    char letter;
+    first->Read(&letter, 1);
+    second->Read(&letter, 1);
+    EXPECT_EQ(letter, 'a');
+    EXPECT_EQ(failure(first->Write("x", 1) > 0), -984);
+    EXPECT_EQ(failure(write(L"/p/dir/file", "")), -989);
+    EXPECT_EQ(failure(CEnv::RemoveFile(L"/p/dir/file")), -975);
+    EXPECT_EQ(failure(CEnv::Commit(L"/p")), -993);
+    EXPECT_EQ(mount(L"/again", "p.zip", FST_RUN_ZIP), -993);
+    first.reset();
+    second.reset();
+
+    CPFSBase& package = mounted(L"/p");
+    EXPECT_EQ(package.CreateDirectory(L"/dir", true), -978);
+    EXPECT_EQ(package.RemoveDirectory(L"/dir", true), -977);
+    EXPECT_EQ(package.RemoveDirectory(L"/di", false), -979);
+    EXPECT_EQ(package.RemoveDirectory(L"/dir", false), 0);
+    EXPECT_EQ(read(L"/p/dir/file"), "error -991");
+}
+
+TEST_F(PackageWriting, PackagesAndFoldersInsideAPackageAreWritten)
+{
+    ASSERT_EQ(mount(L"/p", "p.zip", FST_ZIP, kWritable), 0);
+    ASSERT_TRUE(CEnv::Mount(L"/folder", L"/p/some/folder", FST_NATIVE, kWritable));
+    for (const std::string name : {"one", "two"}) {
+        ASSERT_TRUE(CEnv::Mount(L"/inner", L"/folder/inner.zip", FST_ZIP, kWritable));
+        EXPECT_TRUE(write(L"/inner/" + base::toWide(name), name));
+        ASSERT_TRUE(CEnv::Unmount(L"/inner", true));
+        ASSERT_TRUE(CEnv::Commit(L"/p"));
+    }
+    run("unzip -qj p.zip");
+    expectToolsAccept("inner.zip");
+    EXPECT_EQ(run("unzip -p inner.zip"), "onetwo");
+}
+
+TEST_F(PackageWriting, OurOwnFormatTakesDeflatedFilesAsTheyAre)
+{
+    const CDataBlock deflated = ZIPFILE::helper::deflateAll(base::bytesOf(prose(9000)), 1);
+    ASSERT_EQ(mount(L"/p", "p.pfs", FST_ZIP, MT_WRITABLE | MT_OWN_FORMAT), 0);
+    EXPECT_TRUE(write(L"/p/plain", prose(3000)));
+    EXPECT_TRUE(write(L"/p/packed", base::textOf(deflated.bytes())));
+    EXPECT_TRUE(write(L"/p/mislabelled", "\xFF no stream"));
+    CEnv::SetFileMetaInfo(L"/p/packed", {.tsid = kTsidPackageDeflated});
+    CEnv::SetFileMetaInfo(L"/p/mislabelled", {.tsid = kTsidPackageDeflated});
+    ASSERT_TRUE(CEnv::Unmount(L"/p", true));
+
+    ASSERT_EQ(mount(L"/p", "p.pfs", FST_RUN_ZIP, 0), 0);
+    EXPECT_EQ(read(L"/p/packed"), prose(9000));
+    EXPECT_EQ(read(L"/p/mislabelled"), "\xFF no stream");
+    CMetaInfo meta;
+    EXPECT_TRUE(CEnv::GetFileMetaInfo(L"/p/plain", meta));
+    EXPECT_EQ(meta.fileSize, 3000u);
+
+    EXPECT_THAT(test::readFile(at("p.pfs")),
+                testing::AllOf(testing::StartsWith("PFSH"), testing::HasSubstr(prose(3000))));
+    run(R"(LC_ALL=C sed 's/PFSH/PK\x03\x04/g; s/PFSF/PK\x01\x02/g; s/PFSD/PK\x05\x06/' p.pfs > p.zip)");
+    expectToolsAccept();
+}
