@@ -21,6 +21,25 @@ std::vector<const char*> display_drivers()
     return drivers;
 }
 
+/// SDL's video and the GL driver stay for the rest of the process: Mesa loses memory whenever it is unloaded.
+bool start_video(const char* driver)
+{
+    if (const char* running = SDL_GetCurrentVideoDriver(); running && std::string_view(running) == driver)
+        return true;
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, driver, SDL_HINT_OVERRIDE);
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+        return false;
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    for (SDL_GLattr channel : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE})
+        SDL_GL_SetAttribute(channel, 8);
+    return SDL_GL_LoadLibrary(nullptr) == 0;
+}
+
 void press_key(SDL_Keycode key)
 {
     if (key == SDLK_BACKSPACE)
@@ -49,16 +68,8 @@ Surface::~Surface()
 
 bool Surface::open(const Options& options, const char* driver)
 {
-    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, driver, SDL_HINT_OVERRIDE);
-    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, options.offscreen ? "1" : "0");
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
-        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
-        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
-        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-        SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
-        for (SDL_GLattr channel : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE})
-            SDL_GL_SetAttribute(channel, 8);
+    if (start_video(driver)) {
         m_window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, m_width,
                                     m_height, SDL_WINDOW_OPENGL);
         m_context = m_window ? SDL_GL_CreateContext(m_window) : nullptr;
@@ -69,6 +80,7 @@ bool Surface::open(const Options& options, const char* driver)
     }
     m_error = SDL_GetError();
     close();
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
     return false;
 }
 
@@ -84,7 +96,6 @@ void Surface::close()
         delete_context();
     if (m_window)
         SDL_DestroyWindow(std::exchange(m_window, nullptr));
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 void Surface::recreate_context()

@@ -3,6 +3,8 @@
 #include "tests/platform/screen.h"
 #include "tests/support/files.h"
 
+#include <SDL.h>
+
 namespace plat {
 namespace {
 
@@ -44,6 +46,7 @@ TEST_F(Frames, GoOnUndrawnInTheBackground)
 
 TEST(Surface, SaysWhatToInstallWhenThereIsNoDriver)
 {
+    SDL_Quit(); // an earlier test's driver
     setenv("SDL_VIDEO_EGL_DRIVER", "/nowhere/libEGL.so", true);
     setenv("SDL_VIDEO_GL_DRIVER", "/nowhere/libGLESv2.so", true);
     EXPECT_THAT([] { Surface({.offscreen = true}); },
