@@ -1,8 +1,8 @@
 #pragma once
 
 #include "app/bridge/channel_platform.h"
+#include "base/hook.h"
 
-#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -11,24 +11,7 @@ struct lua_State;
 
 namespace app {
 
-template <class Signature>
-class Hook;
-
-/// A function that may be called while empty: it then answers false, 0 or nothing.
-template <class Result, class... Arguments>
-class Hook<Result(Arguments...)> {
-public:
-    template <std::invocable<Arguments...> Function>
-    void operator=(Function function)
-    {
-        m_function = std::move(function);
-    }
-
-    Result operator()(Arguments... arguments) const { return m_function ? m_function(arguments...) : Result(); }
-
-private:
-    std::function<Result(Arguments...)> m_function;
-};
+using base::Hook;
 
 struct PlayedRole {
     std::wstring name;

@@ -21,7 +21,8 @@ uint32_t coverageAt(const FT_Bitmap& bitmap, int x, int y)
 std::unique_ptr<CBitmapCache> CBitmapCache::create(std::shared_ptr<FontFace> face, int pixelSize)
 {
     FT_Size size = nullptr;
-    if (FT_New_Size(face->get(), &size) != 0)
+    // A font of fixed bitmaps has no design measures to scale.
+    if (face->get()->units_per_EM == 0 || FT_New_Size(face->get(), &size) != 0)
         return nullptr;
     std::unique_ptr<CBitmapCache> cache(new CBitmapCache(std::move(face), size));
     FT_Activate_Size(size);

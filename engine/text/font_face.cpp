@@ -29,8 +29,7 @@ std::shared_ptr<FontFace> FontFace::open(const FreeTypeLibrary& library, const s
         font->m_file = std::move(*file);
         FT_New_Memory_Face(library.get(), font->m_file.GetData(), font->m_file.GetSize(), 0, &font->m_face);
     }
-    // A font of fixed bitmaps has no design measures to scale.
-    return font->m_face && font->m_face->units_per_EM > 0 ? font : nullptr;
+    return font->m_face ? font : nullptr;
 }
 
 FontFace::~FontFace()

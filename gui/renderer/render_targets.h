@@ -1,0 +1,91 @@
+#pragma once
+
+#include "gui/library.h"
+#include "gui/renderer/adapter.h"
+#include "platform/gl/render_texture.h"
+
+#include <memory>
+
+namespace gui {
+
+class Qerro2DRenderer;
+class Qerro2DTexture;
+
+/// Where geometry is drawn: an area of logical coordinates, shown in a viewport.
+class Viewport {
+public:
+    virtual ~Viewport() = default;
+
+    /// Sets the GL viewport and the projection.
+    void apply() const;
+    /// The pixels of a logical rectangle that lie in the viewport. Its size is rounded on its own, so that it is the
+    /// same wherever the rectangle lies.
+    PixelBox LogicToScreen(const Rectf& logical) const;
+
+    virtual PixelBox pixels() const = 0;
+    /// The texture that is drawn into; null for the screen.
+    virtual Qerro2DTexture* cache() const { return nullptr; }
+
+protected:
+    explicit Viewport(Qerro2DRenderer& renderer) : m_renderer(renderer) {}
+
+    Qerro2DRenderer& m_renderer;
+    Rectf m_area{0, 0, 0, 0};
+};
+
+template <class Interface>
+class Qerro2DRenderTarget : public Interface, public Viewport {
+public:
+    void draw(const CEGUI::GeometryBuffer& buffer) override { buffer.draw(); }
+    void draw(const CEGUI::RenderQueue& queue) override { queue.draw(); }
+    const Rectf& getArea() const override { return m_area; }
+    bool isImageryCache() const override { return cache() != nullptr; }
+
+    void setArea(const Rectf& area) override
+    {
+        m_area = area;
+        CEGUI::RenderTargetEventArgs args(this);
+        this->fireEvent(Interface::EventAreaChanged, args, Interface::EventNamespace);
+    }
+
+    /// Touches don't follow a rotation.
+    void unprojectPoint(const CEGUI::GeometryBuffer&, const Vector2f& point, Vector2f& result) const override
+    {
+        result = point;
+    }
+
+protected:
+    using Viewport::Viewport;
+};
+
+class Qerro2DViewportTarget : public Qerro2DRenderTarget<CEGUI::RenderTarget> {
+public:
+    explicit Qerro2DViewportTarget(Qerro2DRenderer& renderer) : Qerro2DRenderTarget(renderer) {}
+
+    PixelBox pixels() const override;
+    void activate() override;
+    void deactivate() override;
+};
+
+/// Caches the picture of a window, at the screen's resolution, in a square whose side is a power of two.
+class Qerro2DTextureTarget : public Qerro2DRenderTarget<CEGUI::TextureTarget> {
+public:
+    explicit Qerro2DTextureTarget(Qerro2DRenderer& renderer);
+    ~Qerro2DTextureTarget() override;
+
+    PixelBox pixels() const override { return m_pixels; }
+    Qerro2DTexture* cache() const override { return m_texture.get(); }
+    void activate() override;
+    void deactivate() override;
+    void clear() override;
+    CEGUI::Texture& getTexture() const override;
+    void declareRenderSize(const Sizef& size) override;
+    bool isRenderingInverted() const override { return true; }
+
+private:
+    std::shared_ptr<Qerro2DTexture> m_texture;
+    std::unique_ptr<plat::RenderTexture> m_surface; ///< null when the driver can't make it
+    PixelBox m_pixels;
+};
+
+} // namespace gui

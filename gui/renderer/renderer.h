@@ -1,0 +1,104 @@
+#pragma once
+
+#include "gui/library.h"
+#include "gui/renderer/adapter.h"
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <unordered_map>
+
+namespace gui {
+
+class LoadQueue;
+class PFSResourceProvider;
+class Qerro2DTexture;
+class Viewport;
+
+/// Draws the GUI with the engine's GL layer, and owns its geometry, targets and textures. GL thread only.
+/// Destroying what it doesn't own is ignored.
+class Qerro2DRenderer : public CEGUI::Renderer {
+public:
+    /// The display starts with the adapter's logical size.
+    Qerro2DRenderer(const IAdapter& adapter, const PFSResourceProvider& provider);
+    ~Qerro2DRenderer() override;
+
+    /// Off: a picture is loaded in the draw that needs it, for frames that must be whole at once.
+    bool loadsInBackground = true;
+    /// The size of the picture files, as a fraction of the size that their imagesets are written for.
+    float imageScale = 1;
+
+    /// Between the two, GL has the GUI's matrices and scissor; outside, the engine's. Whatever the engine has
+    /// batched must be drawn before. A repeated call does nothing.
+    void beginRendering() override;
+    void endRendering() override;
+    /// Releases pictures that were not drawn, and runs one loading task.
+    void OnFrameEnd();
+    /// Releases every picture that was not drawn in this frame, however long it would otherwise stay.
+    void CleanUPTextureState();
+    /// Whether any picture is on its way.
+    bool isLoading() const;
+
+    CEGUI::RenderTarget& getDefaultRenderTarget() override { return *m_screen; }
+    CEGUI::GeometryBuffer& createGeometryBuffer() override;
+    void destroyGeometryBuffer(const CEGUI::GeometryBuffer& buffer) override { m_buffers.erase(&buffer); }
+    void destroyAllGeometryBuffers() override { m_buffers.clear(); }
+    CEGUI::TextureTarget* createTextureTarget() override;
+    void destroyTextureTarget(CEGUI::TextureTarget* target) override { m_targets.erase(target); }
+    void destroyAllTextureTargets() override { m_targets.clear(); }
+
+    // A name that is taken throws CEGUI::AlreadyExistsException.
+    CEGUI::Texture& createTexture(const String& name) override;
+    /// Nothing is read until the texture is drawn.
+    CEGUI::Texture& createTexture(const String& name, const String& file, const String& resourceGroup) override;
+    /// Transparent.
+    CEGUI::Texture& createTexture(const String& name, const Sizef& size) override;
+    void destroyTexture(CEGUI::Texture& texture) override;
+    void destroyTexture(const String& name) override;
+    void destroyAllTextures() override;
+    CEGUI::Texture& getTexture(const String& name) const override;
+    bool isTextureDefined(const String& name) const override { return m_textures.contains(name); }
+
+    void setDisplaySize(const Sizef& size) override;
+    const Sizef& getDisplaySize() const override { return m_displaySize; }
+    const Vector2f& getDisplayDPI() const override;
+    CEGUI::uint getMaxTextureSize() const override;
+    const String& getIdentifierString() const override;
+
+    // For the buffers, targets and textures.
+    const IAdapter& adapter() const { return m_adapter; }
+    const PFSResourceProvider& provider() const { return m_provider; }
+    LoadQueue& loadQueue() { return *m_loadQueue; }
+    const Viewport* activeViewport() const { return m_activeViewport; }
+    void setActiveViewport(const Viewport* viewport);
+    void setScissor(const PixelBox& box);
+    /// A window was cached while one of its pictures was still loading, and has to be drawn again.
+    void noteIncompleteCache() { m_hasIncompleteCaches = true; }
+    bool takeIncompleteCaches() { return std::exchange(m_hasIncompleteCaches, false); }
+
+private:
+    struct EngineScissor {
+        bool isEnabled;
+        PixelBox box;
+    };
+
+    template <class T>
+    using Owned = std::unordered_map<const T*, std::unique_ptr<T>>;
+
+    Qerro2DTexture& addTexture(const String& name, std::wstring path);
+
+    const IAdapter& m_adapter;
+    const PFSResourceProvider& m_provider;
+    Sizef m_displaySize{0, 0};
+    std::unique_ptr<CEGUI::RenderTarget> m_screen;
+    std::map<String, std::shared_ptr<Qerro2DTexture>, CEGUI::StringFastLessCompare> m_textures;
+    Owned<CEGUI::TextureTarget> m_targets;
+    Owned<CEGUI::GeometryBuffer> m_buffers;
+    const Viewport* m_activeViewport = nullptr;
+    std::optional<EngineScissor> m_engineScissor; ///< while rendering
+    PixelBox m_scissor;
+    bool m_hasIncompleteCaches = false;
+    std::unique_ptr<LoadQueue> m_loadQueue;
+};
+
+} // namespace gui

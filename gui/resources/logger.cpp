@@ -1,0 +1,69 @@
+#include "gui/resources/logger.h"
+
+#include "gui/text/strings.h"
+
+#include <cstdarg>
+#include <ctime>
+#include <iomanip>
+
+namespace gui {
+namespace {
+
+constexpr const char* LEVEL_TAGS[] = {"(Error)", "(Warn)", "(Std) ", "(Info) ", "(Insan)"};
+
+} // namespace
+
+Logger::Logger(const std::string& nativePath, CEGUI::LoggingLevel level)
+{
+    setLoggingLevel(level);
+    if (!nativePath.empty())
+        m_file.open(nativePath);
+}
+
+void Logger::logEvent(const String& message, CEGUI::LoggingLevel level)
+{
+    logEvent(message, static_cast<int>(level));
+}
+
+void Logger::logEvent(const String& message, int level)
+{
+    const int severity = level & (ECHO - 1);
+    if (severity > d_level)
+        return;
+    const std::string text = toUtf8(message);
+    const std::time_t now = std::time(nullptr);
+    std::tm local{};
+    localtime_r(&now, &local);
+
+    const std::lock_guard lock(m_mutex);
+    m_file << std::put_time(&local, "%d/%m/%Y %H:%M:%S ")
+           << (severity < std::ssize(LEVEL_TAGS) ? LEVEL_TAGS[severity] : "(Unkwn)") << '\t' << text << std::endl;
+    if (level >= ECHO)
+        CCTLog("%s", text.c_str());
+    if (m_listener)
+        m_listener(text);
+}
+
+void Logger::setLogFilename(const String& nativePath, bool append)
+{
+    const std::lock_guard lock(m_mutex);
+    m_file = std::ofstream(toUtf8(nativePath), append ? std::ios::app : std::ios::trunc);
+}
+
+void Logger::setListener(std::function<void(const std::string&)> listener)
+{
+    const std::lock_guard lock(m_mutex);
+    m_listener = std::move(listener);
+}
+
+void CCTLog(const char* format, ...)
+{
+    char text[1024];
+    va_list arguments;
+    va_start(arguments, format);
+    std::vsnprintf(text, sizeof text, format, arguments);
+    va_end(arguments);
+    std::printf("Qerro2d: %s\n", text);
+}
+
+} // namespace gui

@@ -1,0 +1,211 @@
+#include "gui/script/additions.h"
+
+#include "gui/script/methods.h"
+#include "gui/system/system.h"
+#include "gui/window/window_extras.h"
+
+#include <CEGUI/ScriptModules/Lua/Functor.h>
+
+#include <span>
+
+namespace gui {
+namespace {
+
+using namespace script;
+using Extras = WindowExtras;
+
+template <auto Function>
+int onExtras(lua_State* state)
+{
+    return call(state, Function, of(requiredObjectAt<Window>(state, 1)));
+}
+
+template <auto Function>
+int onWindow(lua_State* state)
+{
+    return call(state, Function, requiredObjectAt<Window>(state, 1));
+}
+
+template <auto Function>
+int onSystem(lua_State* state)
+{
+    if (!isRunning())
+        return luaL_error(state, "the GUI has not been started");
+    return call(state, Function, system());
+}
+
+/// window:subscriberEvent…(handler [, self [, errorHandler]]), each handler a function or the name of one.
+template <Gesture::GestureRecognizerType Type>
+int SubscribeGestureEvent(lua_State* state)
+{
+    auto& recognizer = of(requiredObjectAt<Window>(state, 1)).gestures().recognizer(Type);
+    const auto given = [&](int index) { return lua_gettop(state) >= index ? index : LUA_NOREF; };
+    CEGUI::LuaFunctor::SubscribeEvent(&recognizer, recognizer.EventGestureRecognized, 2, given(3), given(4), state);
+    return 0;
+}
+
+/// CEGUI.gesturePhase(args): 1, 2 or 3 for the arguments of a gesture's handler.
+int gesturePhase(lua_State* state)
+{
+    tolua_Error error;
+    const auto* args =
+        tolua_isusertype(state, 1, "const CEGUI::EventArgs", 0, &error)
+            ? dynamic_cast<GestureEventArgs*>(static_cast<EventArgs*>(tolua_tousertype(state, 1, nullptr)))
+            : nullptr;
+    if (!args)
+        return luaL_typerror(state, 1, "GestureEventArgs");
+    lua_pushinteger(state, static_cast<int>(args->d_Recognizer->phase()));
+    return 1;
+}
+
+void addChildWindow(Window& parent, Window* child)
+{
+    if (child && child != &parent)
+        parent.addChild(child);
+}
+
+void removeChildWindow(Window& parent, Window* child)
+{
+    if (child)
+        parent.removeChild(child);
+}
+
+void SetAlignWindow(Extras& window, Window* follower, int side)
+{
+    const bool isSide = side >= 0 && side <= static_cast<int>(WindowAlignType::Above);
+    window.SetAlignWindow(follower, isSide ? static_cast<WindowAlignType>(side) : WindowAlignType::None);
+}
+
+Window* getWindow(System&, const String& name)
+{
+    return findWindow(name);
+}
+
+bool isWindowPresent(System&, const String& name)
+{
+    return findWindow(name) != nullptr;
+}
+
+constexpr luaL_Reg WINDOW_METHODS[] = {
+    {"addChildWindow", onWindow<addChildWindow>},
+    {"removeChildWindow", onWindow<removeChildWindow>},
+    // In place of the library's, which must not be used.
+    {"setModalState", onExtras<&Extras::setModal>},
+    {"getModalState", onExtras<&Extras::isModal>},
+
+    {"subscriberEventLongPress", SubscribeGestureEvent<Gesture::GestureRecognizerType::LongPress>},
+    {"subscriberEventDrag", SubscribeGestureEvent<Gesture::GestureRecognizerType::Pan>},
+    {"SetAlignWindow", onExtras<SetAlignWindow>},
+    {"isModalAfterShow", onExtras<&Extras::isModalAfterShow>},
+    {"isAllowModalState", onExtras<&Extras::isAllowModalState>},
+    {"setTopMost", onExtras<&Extras::setTopMost>},
+    {"isTopMost", onExtras<&Extras::isTopMost>},
+    {"setAlwaysOnBottom", onExtras<&Extras::setAlwaysOnBottom>},
+    {"SetDisplaySizeEnable", onExtras<&Extras::SetDisplaySizeEnable>},
+    {"SetDisplaySizeChangePosEnable", onExtras<&Extras::SetDisplaySizeChangePosEnable>},
+    {"SetInParentCenter", onExtras<&Extras::SetInParentCenter>},
+    {"CheckWndPos", onExtras<&Extras::CheckWndPos>},
+    {"CheckLeftTopPos", onExtras<&Extras::CheckLeftTopPos>},
+    {"offsetPixelPosition", onExtras<&Extras::offsetPixelPosition>},
+    {"CenterInParent", onExtras<&Extras::CenterInParent>},
+    {"MoveToHorzCenter", onExtras<&Extras::MoveToHorzCenter>},
+    {"MoveToVertCenter", onExtras<&Extras::MoveToVertCenter>},
+    {"SetWndCenterInParentXPos", onExtras<&Extras::SetWndCenterInParentXPos>},
+    {"SetWndCenterInParentYPos", onExtras<&Extras::SetWndCenterInParentYPos>},
+    {"GetScreenPos", onExtras<&Extras::GetScreenPos>},
+    {"GetScreenPosOfCenter", onExtras<&Extras::GetScreenPosOfCenter>},
+    {"GetXOffset", onExtras<&Extras::GetXOffset>},
+    {"GetYOffset", onExtras<&Extras::GetYOffset>},
+    {"GetTopLeftPosOnParent", onExtras<&Extras::GetTopLeftPosOnParent>},
+    {"isMouseOnThisWnd", onExtras<&Extras::isMouseOnThisWnd>},
+    {"setScale", onExtras<&Extras::setScale>},
+    {"getScale", onExtras<&Extras::getScale>},
+    {"SetWidthClip", onExtras<&Extras::SetWidthClip>},
+    {"GetWidthClip", onExtras<&Extras::GetWidthClip>},
+    {"BeginCreateEffect", onExtras<&Extras::BeginCreateEffect>},
+    {"EndCreateEffect", onExtras<&Extras::EndCreateEffect>},
+    {"BeginCloseEffect", onExtras<&Extras::BeginCloseEffect>},
+    {"EndCloseEffect", onExtras<&Extras::EndCloseEffect>},
+    {"FlyToScreenPoint", onExtras<&Extras::FlyToScreenPoint>},
+    {"FlyToWndCenter", onExtras<&Extras::FlyToWndCenter>},
+    {"FlyFromPointToWndCenter", onExtras<&Extras::FlyFromPointToWndCenter>},
+    {"StartFlash", onExtras<&Extras::StartFlash>},
+    {"StopFlash", onExtras<&Extras::StopFlash>},
+    {"setDieTime", onExtras<&Extras::setDieTime>},
+    {"getDieTime", onExtras<&Extras::getDieTime>},
+    {"setDieingState", onExtras<&Extras::setDieingState>},
+    {"getDieingState", onExtras<&Extras::getDieingState>},
+    {"EnableLongPress", onExtras<&Extras::EnableLongPress>},
+    {"EnableDrag", onExtras<&Extras::EnableDrag>},
+    {"SetHandleDragMove", onExtras<&Extras::SetHandleDragMove>},
+    {"SetGuideState", onExtras<&Extras::SetGuideState>},
+    {"HasGuide", onExtras<&Extras::HasGuide>},
+    {"SetMouseLeaveReleaseInput", onExtras<&Extras::SetMouseLeaveReleaseInput>},
+    {"isInputFocus", onExtras<&Extras::isInputFocus>},
+    {"OnShiedUI", onExtras<&Extras::OnShiedUI>},
+    {"OnShowUI", onExtras<&Extras::OnShowUI>},
+    {"ShieAll", onExtras<&Extras::ShieAll>},
+    {"ShowAll", onExtras<&Extras::ShowAll>},
+    {"isExistNonAutoChildren", onExtras<&Extras::isExistNonAutoChildren>},
+    {"cleanupNonAutoChildren", onExtras<&Extras::cleanupNonAutoChildren>},
+    {"cleanupAllEvent", onExtras<&Extras::cleanupAllEvent>},
+    {"setAllChildrenMousePassThroughEnabled", onExtras<&Extras::setAllChildrenMousePassThroughEnabled>},
+    {"isParentMousePassThroughEnabled", onExtras<&Extras::isParentMousePassThroughEnabled>},
+    {"isAllChildrenShow", onExtras<&Extras::isAllChildrenShow>},
+    {"isAllChildrenHide", onExtras<&Extras::isAllChildrenHide>},
+    {"SetAllChildrenVis", onExtras<&Extras::SetAllChildrenVis>},
+    {"SetTextColor", onExtras<&Extras::SetTextColor>},
+    {"SetBorderInf", onExtras<&Extras::SetBorderInf>},
+};
+
+constexpr luaL_Reg WINDOW_MANAGER_METHODS[] = {
+    {"getWindow", onSystem<getWindow>},
+    {"isWindowPresent", onSystem<isWindowPresent>},
+    {"loadWindowLayout", onSystem<&System::loadWindowLayout>},
+};
+
+constexpr luaL_Reg SYSTEM_METHODS[] = {
+    {"getGUISheet", onSystem<&System::getGUISheet>},
+    {"setGUISheet", onSystem<&System::setGUISheet>},
+    {"getModalTarget", onSystem<&System::getModalTarget>},
+    {"setModalTarget", onSystem<&System::setModalTarget>},
+    {"getKeyboardTargetWindow", onSystem<&System::getKeyboardTargetWindow>},
+    {"SetKeyBordTagetWnd", onSystem<&System::SetKeyBordTagetWnd>},
+    {"UpdateKeyBoardTargetWnd", onSystem<&System::UpdateKeyBoardTargetWnd>},
+    {"setDefaultKeyboardTarget", onSystem<&System::setDefaultKeyboardTarget>},
+    {"getTargetWndAtPosition", onSystem<&System::getTargetWndAtPosition>},
+    {"GetDisplayFactByBase", onSystem<&System::GetDisplayFactByBase>},
+    {"PlayUISound", onSystem<&System::PlayUISound>},
+};
+
+constexpr luaL_Reg FUNCTIONS[] = {{"gesturePhase", gesturePhase}};
+
+/// Adds to the table on top of the stack, and pops it. Raw, since class tables take assignments for properties.
+void addFunctions(lua_State* state, std::span<const luaL_Reg> functions)
+{
+    for (const auto& [name, function] : lua_istable(state, -1) ? functions : functions.first(0)) {
+        lua_pushstring(state, name);
+        lua_pushcfunction(state, function);
+        lua_rawset(state, -3);
+    }
+    lua_pop(state, 1);
+}
+
+void addMethods(lua_State* state, const char* className, std::span<const luaL_Reg> methods)
+{
+    luaL_getmetatable(state, className);
+    addFunctions(state, methods);
+}
+
+} // namespace
+
+void installScriptAdditions(lua_State* state)
+{
+    addMethods(state, CLASS_NAME<Window>, WINDOW_METHODS);
+    addMethods(state, "CEGUI::WindowManager", WINDOW_MANAGER_METHODS);
+    addMethods(state, "CEGUI::System", SYSTEM_METHODS);
+    lua_getglobal(state, "CEGUI");
+    addFunctions(state, FUNCTIONS);
+}
+
+} // namespace gui

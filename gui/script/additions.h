@@ -1,0 +1,11 @@
+#pragma once
+
+struct lua_State;
+
+namespace gui {
+
+/// Gives the scripts' windows, window manager and GUI system our additions as methods, and the older names of the
+/// library's. The library's own bindings must be open. Starting the GUI calls this; a second call does no harm.
+void installScriptAdditions(lua_State* state);
+
+} // namespace gui

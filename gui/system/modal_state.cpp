@@ -1,0 +1,114 @@
+#include "gui/system/modal_state.h"
+
+#include "gui/system/system.h"
+#include "gui/window/internals.h"
+#include "gui/window/window_extras.h"
+
+#include <algorithm>
+
+namespace gui {
+namespace {
+
+constexpr char BACKDROP_IMAGESET[] = "LoginBack2";
+constexpr char BACKDROP_IMAGE[] = "CommonBack";
+constexpr float OPAQUE_ENOUGH = 0.95f;
+
+} // namespace
+
+Window* ModalState::getGUISheet() const
+{
+    return system().context().getRootWindow();
+}
+
+Window* ModalState::visibleSheet() const
+{
+    Window* sheet = getGUISheet();
+    return sheet && sheet->isVisible() ? sheet : nullptr;
+}
+
+Window* ModalState::setGUISheet(Window* sheet)
+{
+    Window* old = getGUISheet();
+    if (old)
+        old->hide();
+    system().context().setRootWindow(sheet);
+    if (sheet) {
+        sheet->show();
+        setModalTarget(nullptr);
+        if (!m_target) {
+            dimOthers();
+            restoreFromHistory(nullptr);
+        }
+    }
+    system().UpdateKeyBoardTargetWnd();
+    return old;
+}
+
+void ModalState::setModalTarget(Window* target)
+{
+    Window* old = std::exchange(m_target, target);
+    if (target) {
+        target->activate();
+        of(target).setDimmed(false);
+        target->setAlpha(1);
+        EventArgs args;
+        guarded([&] { system().fireEvent(EventStartModalState, args, CEGUI::System::EventNamespace); });
+    }
+    if (old != target) {
+        if (old && !internals::isDying(*old) && std::ranges::find(m_history, old) == m_history.end())
+            m_history.push_back(old);
+        dimOthers();
+        if (!target)
+            restoreFromHistory(old);
+        for (Window* window : {old, target}) // the backdrop goes with them
+            if (window)
+                window->invalidate();
+        system().context().updateWindowContainingMouse();
+    }
+    system().UpdateKeyBoardTargetWnd();
+}
+
+void ModalState::dimOthers()
+{
+    const Window* sheet = getGUISheet();
+    for (size_t i = 0; sheet && i < sheet->getChildCount(); ++i) {
+        Window* child = sheet->getChildAtIdx(i);
+        WindowExtras& extras = of(child);
+        extras.setDimmed(m_target && child != m_target && !extras.isAllowModalState() && !extras.isTopMost());
+    }
+}
+
+void ModalState::restoreFromHistory(const Window* except)
+{
+    const auto latest = std::find_if(m_history.rbegin(), m_history.rend(), [&](const Window* window) {
+        return window != except && !internals::isDying(*window) && internals::isWithin(*window, getGUISheet()) &&
+               window->isEffectiveVisible() && window->getEffectiveAlpha() > OPAQUE_ENOUGH;
+    });
+    if (latest == m_history.rend())
+        return;
+    Window* window = *latest;
+    std::erase(m_history, window);
+    setModalTarget(window);
+}
+
+void ModalState::forgetModal(const Window& window)
+{
+    std::erase(m_history, &window);
+    if (m_target == &window)
+        setModalTarget(nullptr);
+}
+
+void ModalState::DrawModalStateEffect()
+{
+    const CEGUI::Image* image = system().imagesets().findImage(BACKDROP_IMAGESET, BACKDROP_IMAGE);
+    if (!image)
+        return;
+    if (!m_backdrop)
+        m_backdrop = &system().renderer().createGeometryBuffer();
+    m_backdrop->reset();
+    m_backdrop->setClippingActive(false);
+    image->render(*m_backdrop, {0, 0}, system().renderer().getDisplaySize());
+    system().context().addGeometryBuffer(CEGUI::RQ_BASE, *m_backdrop);
+}
+
+} // namespace gui

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "gui/library.h"
+
+#include <vector>
+
+namespace gui {
+
+/// The sheet (the root window) and the modal window. While one is modal the other top-level windows are transparent
+/// and take no touches, unless they are allowed beside it. The library's own modal state stays unused.
+class ModalState {
+public:
+    /// Fired on gui::system() whenever a window becomes modal.
+    static constexpr char EventStartModalState[] = "StartModalState";
+
+    Window* getGUISheet() const;
+    /// Null also while the sheet is hidden.
+    Window* visibleSheet() const;
+    /// Hides the old sheet and returns it. The new one gets back the modal window that it had.
+    Window* setGUISheet(Window* sheet);
+
+    Window* getModalTarget() const { return m_target; }
+    /// With null, the last window that was modal and still shows becomes so again.
+    void setModalTarget(Window* target);
+    /// Queues the picture that covers the display behind the modal window, if the skin has one.
+    void DrawModalStateEffect();
+
+protected:
+    void forgetModal(const Window& window);
+
+private:
+    void dimOthers();
+    void restoreFromHistory(const Window* except);
+
+    Window* m_target = nullptr;
+    std::vector<Window*> m_history;              ///< the most recent last
+    CEGUI::GeometryBuffer* m_backdrop = nullptr; ///< the renderer's
+};
+
+} // namespace gui

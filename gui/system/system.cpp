@@ -1,0 +1,235 @@
+#include "gui/system/system.h"
+
+#include "base/clock.h"
+#include "gui/resources/fonts.h"
+#include "gui/resources/image_codec.h"
+#include "gui/resources/logger.h"
+#include "gui/resources/provider.h"
+#include "gui/resources/xml_parser.h"
+#include "gui/script/additions.h"
+#include "gui/system/window_types.h"
+#include "gui/text/markup.h"
+#include "gui/window/window_extras.h"
+
+#include <CEGUI/ScriptModules/Lua/ScriptModule.h>
+
+namespace gui {
+namespace {
+
+System* running = nullptr;
+
+struct ResourceGroup {
+    const char* name;
+    const char* folder;
+    void (*makeDefault)(const String& group);
+};
+
+constexpr ResourceGroup RESOURCE_GROUPS[] = {
+    {"schemes", "/ui/schemes/", CEGUI::Scheme::setDefaultResourceGroup},
+    {"imagesets", "/ui/imagesets/", CEGUI::ImageManager::setImagesetDefaultResourceGroup},
+    {"fonts", "/ui/fonts/", CEGUI::Font::setDefaultResourceGroup},
+    {"layouts", "/ui/layouts/", CEGUI::WindowManager::setDefaultResourceGroup},
+    {"looknfeel", "/ui/looknfeel/", CEGUI::WidgetLookManager::setDefaultResourceGroup},
+    {"lua_scripts", "/lua_scripts/", CEGUI::ScriptModule::setDefaultResourceGroup},
+    {"animations", "/ui/animations/", CEGUI::AnimationManager::setDefaultResourceGroup},
+};
+
+template <class Action>
+void onWindowEvent(const String& event, Action action)
+{
+    CEGUI::WindowManager::getSingleton().subscribeEvent(event, [action](const EventArgs& args) {
+        action(*static_cast<const WindowEventArgs&>(args).window);
+        return false;
+    });
+}
+
+} // namespace
+
+/// What the library's system borrows, in the order in which they need each other.
+struct System::Modules {
+    explicit Modules(const Options& options)
+        : logger(options.logFile, options.logLevel), renderer(options.adapter, provider), imagesets(renderer),
+          scripts(options.lua ? &CEGUI::LuaScriptModule::create(options.lua) : nullptr)
+    {
+    }
+
+    ~Modules()
+    {
+        if (scripts)
+            CEGUI::LuaScriptModule::destroy(*scripts);
+    }
+
+    Logger logger;
+    PFSResourceProvider provider;
+    XMLIOParser parser;
+    ImageCodec codec;
+    Qerro2DRenderer renderer;
+    ImagesetManager imagesets;
+    WindowTypes windowTypes;
+    CEGUI::LuaScriptModule* scripts;
+};
+
+System::System(const Options& options)
+{
+    if (CEGUI::System::getSingletonPtr())
+        throw CEGUI::InvalidRequestException(
+            "OpenGLRenderer::bootstrapSystem: CEGUI::System object is already initialised.");
+    CEGUI::Exception::setStdErrEnabled(false);
+    m_modules = std::make_unique<Modules>(options);
+    for (const ResourceGroup& group : RESOURCE_GROUPS) {
+        m_modules->provider.setResourceGroupDirectory(group.name, group.folder);
+        group.makeDefault(group.name);
+    }
+
+    auto& library = CEGUI::System::create(renderer(), &m_modules->provider, &m_modules->parser, &m_modules->codec,
+                                          m_modules->scripts);
+    running = this;
+    library.setDefaultCustomRenderedStringParser(&markupParser());
+    m_modules->windowTypes.registerAll();
+    onWindowEvent(CEGUI::WindowManager::EventWindowCreated, [this](Window& window) { m_names.add(window); });
+    onWindowEvent(CEGUI::WindowManager::EventWindowDestroyed, [this](Window& window) { forget(window); });
+    if (options.lua)
+        installScriptAdditions(options.lua);
+}
+
+System::~System()
+{
+    hooks = {}; // their owner is on its way out too
+    removeAllEvents();
+    CEGUI::System::destroy();
+    running = nullptr;
+}
+
+System& system()
+{
+    return *running;
+}
+
+bool isRunning()
+{
+    return running != nullptr;
+}
+
+Qerro2DRenderer& System::renderer() const
+{
+    return m_modules->renderer;
+}
+
+PFSResourceProvider& System::resourceProvider() const
+{
+    return m_modules->provider;
+}
+
+ImagesetManager& System::imagesets() const
+{
+    return m_modules->imagesets;
+}
+
+Logger& System::logger() const
+{
+    return m_modules->logger;
+}
+
+double System::currentTime()
+{
+    return static_cast<double>(base::nowMs()) / 1000;
+}
+
+bool System::loadScheme(const String& file)
+{
+    return guarded([&] { CEGUI::SchemeManager::getSingleton().createFromFile(file); });
+}
+
+Window* System::loadWindowLayout(const String& file, const String& namePrefix)
+{
+    Window* root = nullptr;
+    guarded([&] { root = loadLayout(file, namePrefix); });
+    if (!root)
+        logError("The layout '" + file + "' could not be loaded.");
+    return root;
+}
+
+void System::injectTimePulse(float seconds)
+{
+    guarded([&] { CEGUI::System::getSingleton().injectTimePulse(seconds); });
+    guarded([&] { context().injectTimePulse(seconds); });
+}
+
+void System::renderGUI()
+{
+    // The backdrop is queued as its window is drawn, which a cached window is not.
+    if (Window* modal = getModalTarget(); modal && context().isDirty())
+        modal->invalidateRenderingSurface();
+
+    renderer().beginRendering();
+    guarded([&] { context().draw(); });
+    renderer().endRendering();
+
+    // Before the dead windows go: the list of what is drawn may still hold their geometry.
+    if (!CEGUI::WindowManager::getSingleton().isDeadPoolEmpty()) {
+        context().markAsDirty();
+        CEGUI::WindowManager::getSingleton().cleanDeadPool();
+    }
+    if (renderer().takeIncompleteCaches())
+        redrawCachedWindows();
+}
+
+void System::redrawCachedWindows()
+{
+    for (auto windows = CEGUI::WindowManager::getSingleton().getIterator(); !windows.isAtEnd(); ++windows)
+        if (windows.getCurrentValue()->getRenderingSurface())
+            windows.getCurrentValue()->invalidate();
+}
+
+void System::reloadTextures()
+{
+    freeAllFont();
+    renderer().CleanUPTextureState();
+    updateAllFont();
+}
+
+Vector2f System::GetDisplayFactByBase() const
+{
+    const Sizef display = renderer().getDisplaySize();
+    return {display.d_width / BASE_DISPLAY_WIDTH, display.d_height / BASE_DISPLAY_HEIGHT};
+}
+
+void System::notifyDisplaySizeChanged(const Sizef& size)
+{
+    const Sizef old = renderer().getDisplaySize();
+    CEGUI::System::getSingleton().notifyDisplaySizeChanged(size);
+    if (Window* sheet = getGUISheet(); sheet && old.d_width > 0 && old.d_height > 0)
+        of(sheet).onDisplaySizeChange({size.d_width / old.d_width, size.d_height / old.d_height});
+}
+
+void System::setDefaultCompnenttip(const String& type)
+{
+    m_componentTip = nullptr;
+    if (!canCreateWindow(type))
+        return;
+    m_componentTip = CEGUI::WindowManager::getSingleton().createWindow(type, "CEGUI::System::default__CompnentTip__");
+    m_componentTip->setWritingXMLAllowed(false);
+}
+
+void System::onWindowUnusable(Window& window)
+{
+    if (!window.isVisible())
+        of(window).setModal(false);
+    // The touch may be on something inside it, which gets no event of its own.
+    if (Window* touched = context().getInputCaptureWindow();
+        touched && (!touched->isEffectiveVisible() || touched->isEffectiveDisabled()))
+        touched->releaseInput();
+    checkKeyboardTarget();
+}
+
+void System::forget(const Window& window)
+{
+    m_names.remove(window);
+    forgetClicksOn(window);
+    forgetKeyboardTarget(window);
+    forgetModal(window);
+    if (m_componentTip == &window)
+        m_componentTip = nullptr;
+}
+
+} // namespace gui

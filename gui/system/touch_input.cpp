@@ -1,0 +1,207 @@
+#include "gui/system/touch_input.h"
+
+#include "gui/system/system.h"
+#include "gui/window/internals.h"
+#include "gui/window/window_extras.h"
+
+namespace gui {
+namespace {
+
+using internals::Opened;
+
+constexpr int PHASE_ENDED = 3;
+constexpr int MOST_CLICKS = 3;
+
+CEGUI::GUIContext& context()
+{
+    return system().context();
+}
+
+/// Answers whether the window handled it.
+bool send(void (Window::*handler)(MouseEventArgs&), MouseEventArgs args)
+{
+    if (args.window)
+        guarded([&] { (args.window->*handler)(args); });
+    return args.handled != 0;
+}
+
+void openKeyboardFor(Window* window)
+{
+    if (!window || internals::isDying(*window) || !of(window).isEditArea())
+        return;
+    system().SetKeyBordTagetWnd(window);
+    system().HandleClickEditArea(of(window).editedText());
+}
+
+/// Whether a capture has to end now that the finger is gone.
+Window* captureToEnd()
+{
+    Window* capture = context().getInputCaptureWindow();
+    return capture && !of(capture).keepsCapture() ? capture : nullptr;
+}
+
+} // namespace
+
+Vector2f TouchInput::pointerPosition() const
+{
+    return context().getMouseCursor().getPosition();
+}
+
+void TouchInput::setPointerPosition(const Vector2f& position)
+{
+    context().getMouseCursor().setPosition(position);
+    context().updateWindowContainingMouse();
+}
+
+MouseEventArgs TouchInput::pointerArgs(Window* window, CEGUI::MouseButton button) const
+{
+    MouseEventArgs args(window);
+    args.position = window ? window->getUnprojectedPosition(pointerPosition()) : pointerPosition();
+    args.moveDelta = {0, 0};
+    args.button = button;
+    args.sysKeys = m_heldButtons.get();
+    args.wheelChange = 0;
+    args.clickCount = 0;
+    return args;
+}
+
+Window* TouchInput::getTargetWndAtPosition(const Vector2f& point, bool allowDisabled) const
+{
+    Window* sheet = system().visibleSheet();
+    Window* child = sheet ? sheet->getTargetChildAtPosition(point, allowDisabled) : nullptr;
+    return child ? child : sheet;
+}
+
+Window* TouchInput::getTargetWindow(const Vector2f& point, bool allowDisabled) const
+{
+    Window* capture = context().getInputCaptureWindow();
+    if (!capture || !system().visibleSheet())
+        return getTargetWndAtPosition(point, allowDisabled);
+    Window* child =
+        capture->distributesCapturedInputs() ? capture->getTargetChildAtPosition(point, allowDisabled) : nullptr;
+    return child ? child : capture;
+}
+
+bool TouchInput::TestPointOnEditWnd(float x, float y) const
+{
+    Window* window = getTargetWndAtPosition({x, y});
+    return window && of(window).isEditArea();
+}
+
+bool TouchInput::injectMousePosition(float x, float y)
+{
+    bool handled = false;
+    guarded([&] { handled = context().injectMousePosition(x, y); });
+    return handled;
+}
+
+bool TouchInput::injectMouseMove(float dx, float dy)
+{
+    bool handled = false;
+    guarded([&] { handled = context().injectMouseMove(dx, dy); });
+    return handled;
+}
+
+int TouchInput::countPress(const MouseEventArgs& press)
+{
+    ClickTracker& clicks = m_clicks[press.button];
+    const double now = System::currentTime();
+    const float timeout = context().getMouseButtonMultiClickTimeout();
+    const bool isLate = timeout > 0 && now - clicks.lastPress > timeout;
+    if (isLate || clicks.window != press.window || !clicks.area.isPointInRect(press.position) ||
+        clicks.count == MOST_CLICKS) {
+        const Sizef tolerance = context().getMouseButtonMultiClickTolerance();
+        clicks = {press.window, Rectf(press.position - Vector2f(tolerance.d_width, tolerance.d_height) / 2, tolerance)};
+    }
+    clicks.lastPress = now;
+    return ++clicks.count;
+}
+
+bool TouchInput::injectMouseButtonDown(CEGUI::MouseButton button)
+{
+    // The last touch never ended, and its window would get this one.
+    if (Window* stale = captureToEnd();
+        stale && button == CEGUI::LeftButton && (m_heldButtons.get() & CEGUI::LeftMouse))
+        stale->releaseInput();
+    m_heldButtons.mouseButtonPressed(button);
+
+    // The window that the pointer has come from must hear of it before the press, not in the middle of it.
+    context().updateWindowContainingMouse();
+    context().getWindowContainingMouse();
+
+    MouseEventArgs press = pointerArgs(getTargetWindow(pointerPosition()), button);
+    press.clickCount = countPress(press);
+    const bool handled = send(&Opened::onMouseButtonDown, press);
+    openKeyboardFor(press.window);
+    return handled;
+}
+
+bool TouchInput::injectMouseButtonUp(CEGUI::MouseButton button)
+{
+    m_heldButtons.mouseButtonReleased(button);
+    MouseEventArgs release = pointerArgs(getTargetWindow(pointerPosition()), button);
+    release.clickCount = m_clicks[button].count;
+
+    Window* touched = captureToEnd();
+    bool handled = send(&Opened::onMouseButtonUp, release);
+    if (touched)
+        guarded([&] { touched->releaseInput(); });
+    handled |= raiseClick(release);
+    if (captureToEnd())
+        context().setInputCaptureWindow(nullptr);
+    context().updateWindowContainingMouse();
+    return handled;
+}
+
+bool TouchInput::raiseClick(MouseEventArgs release)
+{
+    const ClickTracker& clicks = m_clicks[release.button];
+    const float timeout = context().getMouseButtonClickTimeout();
+    const bool isLate = timeout > 0 && System::currentTime() - clicks.lastPress > timeout;
+    if (!context().isMouseClickEventGenerationEnabled() || isLate || !release.window ||
+        clicks.window != release.window || !clicks.area.isPointInRect(release.position))
+        return false;
+    if (clicks.count == 1)
+        return send(&Opened::onMouseClicked, release);
+    return clicks.count == 2 && release.window->wantsMultiClickEvents() && send(&Opened::onMouseDoubleClicked, release);
+}
+
+void TouchInput::forgetClicksOn(const Window& window)
+{
+    for (ClickTracker& clicks : m_clicks)
+        if (clicks.window == &window)
+            clicks = {};
+}
+
+bool TouchInput::injectMouseDrag(int phase, float x, float y, float speed)
+{
+    if (phase != PHASE_ENDED) {
+        setPointerPosition({x, y});
+        return false;
+    }
+    MouseEventArgs leave = pointerArgs(getTargetWindow(pointerPosition()));
+    leave.moveDelta = {x, y};
+    leave.wheelChange = speed;
+    leave.clickCount = phase;
+    return send(&Opened::onMouseLeaves, leave);
+}
+
+bool TouchInput::injectMouseSlide(int, float x, float y, float)
+{
+    setPointerPosition({x, y});
+    openKeyboardFor(getTargetWindow(pointerPosition()));
+    return false;
+}
+
+bool TouchInput::injectLongPress(CEGUI::MouseButton, int)
+{
+    openKeyboardFor(getTargetWindow(pointerPosition()));
+    return false;
+}
+
+void TouchInput::OnMouseLeaveWindow()
+{
+    send(&Opened::onMouseLeaves, pointerArgs(context().getWindowContainingMouse()));
+}
+
+} // namespace gui

@@ -1,0 +1,131 @@
+#include "gui/system/window_types.h"
+
+#include "gui/widgets/buttons.h"
+#include "gui/widgets/editbox.h"
+#include "gui/widgets/standard.h"
+
+#include <CEGUI/WindowRendererSets/Core/Button.h>
+#include <CEGUI/WindowRendererSets/Core/Default.h>
+#include <CEGUI/WindowRendererSets/Core/Editbox.h>
+#include <CEGUI/WindowRendererSets/Core/FrameWindow.h>
+#include <CEGUI/WindowRendererSets/Core/ItemEntry.h>
+#include <CEGUI/WindowRendererSets/Core/ItemListbox.h>
+#include <CEGUI/WindowRendererSets/Core/ListHeader.h>
+#include <CEGUI/WindowRendererSets/Core/ListHeaderSegment.h>
+#include <CEGUI/WindowRendererSets/Core/Listbox.h>
+#include <CEGUI/WindowRendererSets/Core/MenuItem.h>
+#include <CEGUI/WindowRendererSets/Core/Menubar.h>
+#include <CEGUI/WindowRendererSets/Core/MultiColumnList.h>
+#include <CEGUI/WindowRendererSets/Core/MultiLineEditbox.h>
+#include <CEGUI/WindowRendererSets/Core/PopupMenu.h>
+#include <CEGUI/WindowRendererSets/Core/ProgressBar.h>
+#include <CEGUI/WindowRendererSets/Core/ScrollablePane.h>
+#include <CEGUI/WindowRendererSets/Core/Scrollbar.h>
+#include <CEGUI/WindowRendererSets/Core/Slider.h>
+#include <CEGUI/WindowRendererSets/Core/Static.h>
+#include <CEGUI/WindowRendererSets/Core/StaticImage.h>
+#include <CEGUI/WindowRendererSets/Core/StaticText.h>
+#include <CEGUI/WindowRendererSets/Core/TabButton.h>
+#include <CEGUI/WindowRendererSets/Core/TabControl.h>
+#include <CEGUI/WindowRendererSets/Core/Titlebar.h>
+#include <CEGUI/WindowRendererSets/Core/ToggleButton.h>
+#include <CEGUI/WindowRendererSets/Core/Tooltip.h>
+#include <CEGUI/WindowRendererSets/Core/Tree.h>
+
+namespace gui {
+namespace {
+
+template <class Renderer>
+class RendererFactory : public CEGUI::WindowRendererFactory {
+public:
+    using WindowRendererFactory::WindowRendererFactory;
+
+    CEGUI::WindowRenderer* create() override { return new Renderer(getName()); }
+    void destroy(CEGUI::WindowRenderer* renderer) override { delete renderer; }
+};
+
+} // namespace
+
+template <class... Windows>
+void WindowTypes::addWindows()
+{
+    const auto add = [this](std::unique_ptr<CEGUI::WindowFactory> factory) {
+        auto& manager = CEGUI::WindowFactoryManager::getSingleton();
+        manager.removeFactory(factory->getTypeName());
+        manager.addFactory(m_windows.emplace_back(std::move(factory)).get());
+    };
+    (add(std::make_unique<CEGUI::TplWindowFactory<Windows>>()), ...);
+}
+
+template <class... LibraryWindows>
+void WindowTypes::extendWindows()
+{
+    addWindows<Extended<LibraryWindows>...>();
+}
+
+template <class Renderer>
+void WindowTypes::addRenderer(const String& name)
+{
+    m_renderers.push_back(std::make_unique<RendererFactory<Renderer>>(name));
+    CEGUI::WindowRendererManager::getSingleton().addFactory(m_renderers.back().get());
+}
+
+void WindowTypes::registerAll()
+{
+    // Our own classes, each under its WidgetTypeName. A new widget goes here, and its renderer at the end.
+    addWindows<DefaultWindow, Checkbox, PushButton, RadioButton, TabButton, Thumb, Editbox, MultiLineEditbox,
+               ComboDropList, FrameWindow, Titlebar, Spinner, Tooltip>();
+
+    // The library's classes that need nothing but what all windows get.
+    using namespace CEGUI;
+    extendWindows<DragContainer, ScrolledContainer, ClippedContainer, Combobox, ItemEntry, Listbox, ListHeader,
+                  ListHeaderSegment, Menubar, PopupMenu, MenuItem, MultiColumnList, ProgressBar, ScrollablePane,
+                  Scrollbar, Slider, TabControl, ItemListbox, GroupBox, Tree, LayoutCell, HorizontalLayoutContainer,
+                  VerticalLayoutContainer, GridLayoutContainer>();
+
+    auto& manager = WindowFactoryManager::getSingleton();
+    manager.addWindowTypeAlias("DefaultGUISheet", gui::DefaultWindow::WidgetTypeName);
+    manager.addWindowTypeAlias("CEGUI/Checkbox", Checkbox::WidgetTypeName);
+
+    addRenderer<FalagardButton>("Falagard/Button");
+    addRenderer<FalagardDefault>("Falagard/Default");
+    addRenderer<FalagardEditbox>("Falagard/Editbox");
+    addRenderer<FalagardFrameWindow>("Falagard/FrameWindow");
+    addRenderer<FalagardItemEntry>("Falagard/ItemEntry");
+    addRenderer<FalagardListHeader>("Falagard/ListHeader");
+    addRenderer<FalagardListHeaderSegment>("Falagard/ListHeaderSegment");
+    addRenderer<FalagardListbox>("Falagard/Listbox");
+    addRenderer<FalagardMenubar>("Falagard/Menubar");
+    addRenderer<FalagardMenuItem>("Falagard/MenuItem");
+    addRenderer<FalagardMultiColumnList>("Falagard/MultiColumnList");
+    addRenderer<FalagardMultiLineEditbox>("Falagard/MultiLineEditbox");
+    addRenderer<FalagardPopupMenu>("Falagard/PopupMenu");
+    addRenderer<FalagardProgressBar>("Falagard/ProgressBar");
+    addRenderer<FalagardScrollablePane>("Falagard/ScrollablePane");
+    addRenderer<FalagardScrollbar>("Falagard/Scrollbar");
+    addRenderer<FalagardSlider>("Falagard/Slider");
+    addRenderer<FalagardStatic>("Falagard/Static");
+    addRenderer<FalagardStaticImage>("Falagard/StaticImage");
+    addRenderer<FalagardStaticText>("Falagard/StaticText");
+    addRenderer<FalagardButton>("Falagard/SystemButton");
+    addRenderer<FalagardTabButton>("Falagard/TabButton");
+    addRenderer<FalagardTabControl>("Falagard/TabControl");
+    addRenderer<FalagardTitlebar>("Falagard/Titlebar");
+    addRenderer<FalagardToggleButton>("Falagard/ToggleButton");
+    addRenderer<FalagardTooltip>("Falagard/Tooltip");
+    addRenderer<FalagardItemListbox>("Falagard/ItemListbox");
+    addRenderer<FalagardTree>("Falagard/Tree");
+}
+
+bool canCreateWindow(const String& type)
+{
+    const auto& factories = CEGUI::WindowFactoryManager::getSingleton();
+    if (!factories.isFalagardMappedType(type))
+        return factories.isFactoryPresent(type);
+    const auto& mapping = factories.getFalagardMappingForType(type);
+    return factories.isFactoryPresent(mapping.d_baseType) &&
+           CEGUI::WindowRendererManager::getSingleton().isFactoryPresent(mapping.d_rendererType) &&
+           CEGUI::WidgetLookManager::getSingleton().isWidgetLookAvailable(mapping.d_lookName);
+}
+
+} // namespace gui

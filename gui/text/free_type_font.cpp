@@ -1,0 +1,198 @@
+#include "gui/text/free_type_font.h"
+
+#include "base/wide_string.h"
+#include "gui/system/system.h"
+#include "gui/text/strings.h"
+#include "pfs/file.h"
+
+#include <freetype/freetype.h>
+#include <freetype/ftsizes.h>
+
+#include <algorithm>
+#include <map>
+#include <span>
+
+namespace gui {
+namespace {
+
+constexpr CEGUI::utf32 LAST_BASIC = 0xFF;
+constexpr CEGUI::utf32 LAST_CODE_POINT = 0xFFFF;
+constexpr CEGUI::utf32 FIRST_TYPOGRAPHIC_SPACE = 0x2000;
+constexpr CEGUI::utf32 LAST_TYPOGRAPHIC_SPACE = 0x200A;
+constexpr float DESIGN_DPI = 132;
+constexpr float POINTS_PER_INCH = 72;
+/// FreeType counts in 64ths.
+constexpr float UNITS = 64;
+
+constexpr char STANDARD_FONT[] = "simhei.ttf";
+
+std::wstring fontPath(const String& file)
+{
+    return L"/ui/fonts/" + base::lowerAscii(toWide(file));
+}
+
+std::shared_ptr<Lorivane::FontFace> sharedFace(const String& file)
+{
+    static std::map<std::wstring, std::weak_ptr<Lorivane::FontFace>> faces;
+    const std::wstring path = fontPath(file);
+    auto face = faces[path].lock();
+    if (!face)
+        faces[path] = face = Lorivane::FontFace::open(Lorivane::openFreeType(), path);
+    return face;
+}
+
+/// Null when even the standard font is missing.
+std::shared_ptr<Lorivane::FontFace> openFace(const String& file)
+{
+    if (auto face = sharedFace(file))
+        return face;
+    if (PFS::CFile::IsFileExisting(fontPath(file)))
+        throw CEGUI::GenericException("FreeTypeFont::updateFont: Failed to create face from font file '" + file +
+                                      "' error was: unknown error");
+    logError("The font file '" + file + "' is missing.");
+    return sharedFace(STANDARD_FONT);
+}
+
+std::shared_ptr<FT_SizeRec> newActiveSize(const std::shared_ptr<Lorivane::FontFace>& face)
+{
+    FT_Size size = nullptr;
+    if (FT_New_Size(face->get(), &size) != 0)
+        throw std::bad_alloc();
+    FT_Activate_Size(size);
+    return {size, [face](FT_Size done) { FT_Done_Size(done); }};
+}
+
+/// White, with the glyph's coverage as alpha.
+base::Bytes toRgba(const FT_Bitmap& bitmap)
+{
+    base::Bytes pixels(size_t{bitmap.width} * bitmap.rows * 4, 0xFF);
+    for (size_t y = 0; y < bitmap.rows; ++y) {
+        const uint8_t* row = bitmap.buffer + static_cast<ptrdiff_t>(y) * bitmap.pitch;
+        for (size_t x = 0; x < bitmap.width; ++x)
+            pixels[(y * bitmap.width + x) * 4 + 3] =
+                bitmap.pixel_mode == FT_PIXEL_MODE_MONO ? (row[x / 8] >> (7 - x % 8) & 1) * 0xFF : row[x];
+    }
+    return pixels;
+}
+
+bool isGrey(const FT_Bitmap& bitmap)
+{
+    return bitmap.pixel_mode == FT_PIXEL_MODE_GRAY || bitmap.pixel_mode == FT_PIXEL_MODE_MONO || bitmap.rows == 0;
+}
+
+/// For faces that come only in certain sizes.
+bool selectNearestSize(FT_FaceRec_& face, float wanted)
+{
+    const std::span sizes(face.available_sizes, face.num_fixed_sizes);
+    const auto nearest = std::ranges::min_element(
+        sizes, {}, [&](const FT_Bitmap_Size& size) { return std::abs(size.size / UNITS - wanted); });
+    return nearest != sizes.end() && FT_Select_Size(&face, static_cast<FT_Int>(nearest - sizes.begin())) == 0;
+}
+
+} // namespace
+
+FreeTypeFont::FreeTypeFont(const String& name, const String& file, float pointSize, bool antiAliased,
+                           const DisplayScaling& scaling)
+    : Font(name, "FreeType", file, "", scaling.mode, scaling.nativeResolution), m_pointSize(pointSize),
+      m_antiAliased(antiAliased), m_pages(system().renderer(), name)
+{
+    d_maxCodepoint = LAST_CODE_POINT;
+    updateFont();
+}
+
+void FreeTypeFont::SetNumberFont(const String& name)
+{
+    m_numberFont = name.empty() ? nullptr : &CEGUI::FontManager::getSingleton().get(name);
+}
+
+void FreeTypeFont::free()
+{
+    d_cp_map.clear();
+    m_pages.clear();
+    m_size.reset();
+    m_face.reset();
+}
+
+void FreeTypeFont::updateFont()
+{
+    const auto shared = openFace(d_filename); // first, so that the file needn't be read again
+    free();
+    if (!shared)
+        return;
+    const FT_Face face = shared->get();
+    if (!face->charmap)
+        throw CEGUI::GenericException("FreeTypeFont::updateFont: The font '" + d_name +
+                                      "' does not have a Unicode charmap, and cannot be used.");
+    m_size = newActiveSize(shared);
+    setSize(*face);
+
+    const FT_Size_Metrics& metrics = face->size->metrics;
+    const float scale = metrics.y_scale / UNITS / 0x10000;
+    const bool isScalable = FT_IS_SCALABLE(face);
+    d_ascender = isScalable ? face->ascender * scale : metrics.ascender / UNITS;
+    d_descender = isScalable ? face->descender * scale : metrics.descender / UNITS;
+    d_height = isScalable ? face->height * scale : metrics.height / UNITS;
+    m_face = shared;
+}
+
+void FreeTypeFont::setSize(FT_FaceRec_& face) const
+{
+    const Vector2f dpi = system().renderer().getDisplayDPI();
+    const float size = m_pointSize * UNITS * DESIGN_DPI;
+    if (FT_Set_Char_Size(&face, std::lrint(std::trunc(size / dpi.d_x * d_horzScaling)),
+                         std::lrint(std::trunc(size / dpi.d_y * d_vertScaling)), static_cast<FT_UInt>(dpi.d_x),
+                         static_cast<FT_UInt>(dpi.d_y)) != 0 &&
+        !selectNearestSize(face, m_pointSize * POINTS_PER_INCH / dpi.d_y))
+        throw CEGUI::GenericException(
+            "FreeTypeFont::load - The font '" + d_name + "' cannot be rasterised at a size of " +
+            CEGUI::PropertyHelper<float>::toString(m_pointSize) + " points, and cannot be used.");
+}
+
+const CEGUI::FontGlyph* FreeTypeFont::findFontGlyph(CEGUI::utf32 codePoint) const
+{
+    if (codePoint >= FIRST_TYPOGRAPHIC_SPACE && codePoint <= LAST_TYPOGRAPHIC_SPACE)
+        codePoint = ' ';
+    if (m_numberFont && codePoint <= LAST_BASIC)
+        if (const CEGUI::FontGlyph* borrowed = m_numberFont->getGlyphData(codePoint))
+            return borrowed;
+    return ownGlyph(codePoint);
+}
+
+const CEGUI::FontGlyph* FreeTypeFont::ownGlyph(CEGUI::utf32 codePoint) const
+{
+    if (const auto known = d_cp_map.find(codePoint); known != d_cp_map.end())
+        return &known->second;
+    // Control characters take no room; any other missing character shows the font's mark for that.
+    if (!m_face || (codePoint <= LAST_BASIC && FT_Get_Char_Index(m_face->get(), codePoint) == 0))
+        return nullptr;
+
+    CEGUI::FontGlyph glyph = rasteriseGlyph(codePoint);
+    if (const CEGUI::FontGlyph* zero = codePoint > '0' && codePoint <= '9' ? ownGlyph('0') : nullptr)
+        glyph.setAdvance(zero->getAdvance());
+    return &(d_cp_map[codePoint] = glyph);
+}
+
+CEGUI::FontGlyph FreeTypeFont::rasteriseGlyph(CEGUI::utf32 codePoint) const
+{
+    const FT_Int32 flags =
+        FT_LOAD_RENDER | FT_LOAD_FORCE_AUTOHINT | (m_antiAliased ? FT_LOAD_TARGET_NORMAL : FT_LOAD_TARGET_MONO);
+    FT_Activate_Size(m_size.get());
+    const FT_GlyphSlotRec& slot = *m_face->get()->glyph;
+    if (FT_Load_Char(m_face->get(), codePoint, flags) != 0 || !isGrey(slot.bitmap)) {
+        logError("Font::loadFreetypeGlyph - Failed to load glyph for codepoint: " + std::to_string(codePoint) +
+                 ".  Will use an empty image for this glyph!");
+        return {0, &m_pages.add(codePoint, {}, 0, 0, {0, 0}), true};
+    }
+    const Vector2f offset(slot.metrics.horiBearingX / UNITS, -slot.metrics.horiBearingY / UNITS);
+    CEGUI::Image& image = m_pages.add(codePoint, toRgba(slot.bitmap), static_cast<int>(slot.bitmap.width),
+                                      static_cast<int>(slot.bitmap.rows), offset);
+    return {slot.metrics.horiAdvance / UNITS, &image, true};
+}
+
+void FreeTypeFont::writeXMLToStream_impl(CEGUI::XMLSerializer& xml) const
+{
+    xml.attribute("size", CEGUI::PropertyHelper<float>::toString(m_pointSize));
+    xml.attribute("antiAlias", CEGUI::PropertyHelper<bool>::toString(m_antiAliased));
+}
+
+} // namespace gui

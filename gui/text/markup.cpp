@@ -1,0 +1,144 @@
+#include "gui/text/markup.h"
+
+#include "gui/text/strings.h"
+#include "gui/window/window_extras.h"
+
+#include <memory>
+
+namespace gui {
+namespace {
+
+constexpr int OUTLINE_OFFSETS[][2] = {{-1, -1}, {0, -1}, {1, -1}, {-1, 0}, {1, 0}, {-1, 1}, {0, 1}, {1, 1}};
+
+/// Calls `draw(offset, colours)` for each copy of a text that makes up its outline. It fades with the text.
+template <class Draw>
+void drawOutline(Colour border, float textAlpha, Draw draw)
+{
+    border.setAlpha(border.getAlpha() * textAlpha);
+    for (const auto& [x, y] : OUTLINE_OFFSETS)
+        draw(Vector2f(x, y), ColourRect(border));
+}
+
+class OutlinedText : public CEGUI::RenderedStringTextComponent {
+public:
+    OutlinedText(const RenderedStringTextComponent& text, std::optional<Colour> border)
+        : RenderedStringTextComponent(text), m_border(border)
+    {
+    }
+
+    void draw(const Window* window, CEGUI::GeometryBuffer& buffer, const Vector2f& position, const ColourRect* tint,
+              const Rectf* clip, float height, float spaceExtra) const override
+    {
+        if (const auto border = m_border || !window ? m_border : of(*window).textBorder()) {
+            RenderedStringTextComponent outline(*this);
+            outline.setColours(Colour(1, 1, 1, 1));
+            outline.setSelection(window, 0, 0);
+            const float alpha = d_colours.d_top_left.getAlpha() * (tint ? tint->d_top_left.getAlpha() : 1);
+            drawOutline(*border, alpha, [&](const Vector2f& offset, const ColourRect& colours) {
+                outline.draw(window, buffer, position + offset, &colours, clip, height, spaceExtra);
+            });
+        }
+        RenderedStringTextComponent::draw(window, buffer, position, tint, clip, height, spaceExtra);
+    }
+
+    OutlinedText* split(const Window* window, float splitPoint, bool isFirst) override
+    {
+        const std::unique_ptr<RenderedStringTextComponent> left(
+            RenderedStringTextComponent::split(window, splitPoint, isFirst));
+        return new OutlinedText(*left, m_border);
+    }
+
+    OutlinedText* clone() const override { return new OutlinedText(*this); }
+
+private:
+    std::optional<Colour> m_border;
+};
+
+class MarkupParser : public CEGUI::BasicRenderedStringParser {
+public:
+    MarkupParser()
+    {
+        initialiseTagHandlers();
+        d_tagHandlers["colrect"] = static_cast<TagHandler>(&MarkupParser::handleColourRect);
+        d_tagHandlers["border"] = static_cast<TagHandler>(&MarkupParser::handleBorder);
+        d_tagHandlers[FontTagName] = static_cast<TagHandler>(&MarkupParser::handleKnownFont);
+    }
+
+protected:
+    void initialiseDefaultState() override
+    {
+        BasicRenderedStringParser::initialiseDefaultState();
+        m_border.reset();
+    }
+
+    void appendRenderedText(CEGUI::RenderedString& result, const String& text) const override
+    {
+        for (size_t start = 0; start < text.size();) {
+            const size_t end = std::min(text.find('\n', start), text.size());
+            OutlinedText line({text.substr(start, end - start), d_fontName}, m_border);
+            line.setPadding(d_padding);
+            line.setColours(d_colours);
+            line.setVerticalFormatting(d_vertAlignment);
+            line.setAspectLock(d_aspectLock);
+            result.appendComponent(line);
+            if (end < text.size())
+                result.appendLineBreak();
+            start = end + 1;
+        }
+    }
+
+private:
+    void handleColourRect(CEGUI::RenderedString&, const String& value)
+    {
+        d_colours = CEGUI::PropertyHelper<ColourRect>::fromString(value);
+    }
+
+    void handleBorder(CEGUI::RenderedString&, const String& value)
+    {
+        m_border = CEGUI::PropertyHelper<Colour>::fromString(value);
+    }
+
+    void handleKnownFont(CEGUI::RenderedString&, const String& name)
+    {
+        if (name.empty() || CEGUI::FontManager::getSingleton().isDefined(name))
+            d_fontName = name;
+        else
+            CEGUI::Logger::getSingleton().logEvent("There is no font '" + name + "'.", CEGUI::Errors);
+    }
+
+    std::optional<Colour> m_border;
+};
+
+class PlainTextParser : public CEGUI::RenderedStringParser {
+public:
+    CEGUI::RenderedString parse(const String& text, const CEGUI::Font* font, const ColourRect* colours) override
+    {
+        return markupParser().parse(escapeMarkup(text), font, colours);
+    }
+};
+
+} // namespace
+
+float drawText(const CEGUI::Font& font, CEGUI::GeometryBuffer& buffer, const String& text, const Vector2f& position,
+               const Rectf* clip, const ColourRect& colours, std::optional<Colour> border, float spaceExtra)
+{
+    if (border)
+        drawOutline(*border, colours.d_top_left.getAlpha(), [&](const Vector2f& offset, const ColourRect& outline) {
+            font.drawText(buffer, text, position + offset, clip, outline, spaceExtra);
+        });
+    return font.drawText(buffer, text, position, clip, colours, spaceExtra);
+}
+
+CEGUI::RenderedStringParser& markupParser()
+{
+    static MarkupParser parser;
+    return parser;
+}
+
+CEGUI::RenderedStringParser& plainTextParser()
+{
+    static PlainTextParser parser;
+    return parser;
+}
+
+} // namespace gui

@@ -1,0 +1,113 @@
+#pragma once
+
+#include "gui/system/system.h"
+#include "gui/widgets/click_animation.h"
+#include "gui/window/extended.h"
+#include "gui/window/internals.h"
+
+#include <concepts>
+
+namespace gui {
+
+/// What all buttons share: a sound and an animation when they are pressed. A push button's "Clicked" comes when the
+/// animation has ended, about 0.2 s after the release; the others act at the release.
+template <class Base>
+class Button : public Extended<Base> {
+public:
+    using Extended<Base>::Extended;
+
+    bool clickAnimationEnabled = true;
+
+    void OnPlayClickSound() const
+    {
+        if (this->soundEnabled)
+            system().PlayUISound(this->soundResource.empty() ? "button.mp3" : this->soundResource);
+    }
+
+    bool isDrawFlash() const { return !this->isHovering() && !this->isPushed() && !this->isEffectiveDisabled(); }
+
+protected:
+    void onMouseButtonDown(MouseEventArgs& e) override
+    {
+        if (e.button == CEGUI::LeftButton)
+            OnPlayClickSound();
+        Base::onMouseButtonDown(e);
+        if (e.button == CEGUI::LeftButton && this->isPushed() && clickAnimationEnabled)
+            m_animation.press();
+    }
+
+    void onMouseButtonUp(MouseEventArgs& e) override
+    {
+        if (e.button != CEGUI::LeftButton)
+            return Base::onMouseButtonUp(e);
+
+        const bool wasPushed = this->isPushed();
+        CEGUI::ButtonBase::onMouseButtonUp(e); // past the library's own click
+        if (this->gestureTookRelease() || internals::isDying(*this) || !this->isHit(e.position))
+            return;
+        // The end of a drag takes the capture away before the release comes, but the animation is still running.
+        if (IS_PUSH_BUTTON && m_animation.isRunning())
+            m_animation.release(true);
+        else if (wasPushed)
+            click();
+        if constexpr (IS_PUSH_BUTTON)
+            system().UpdateKeyBoardTargetWnd();
+    }
+
+    void onCaptureLost(WindowEventArgs& e) override
+    {
+        Base::onCaptureLost(e);
+        m_animation.release(false);
+    }
+
+    void updateSelf(float elapsed) override
+    {
+        Extended<Base>::updateSelf(elapsed);
+        if (!m_animation.isRunning() || internals::isDying(*this))
+            return;
+        if (this->isEffectiveDisabled())
+            m_animation = {};
+        const bool isClickDue = m_animation.isRunning() && m_animation.advance(elapsed);
+        this->SetClickAniScale(m_animation.scale());
+        if (isClickDue)
+            click();
+    }
+
+private:
+    static constexpr bool IS_PUSH_BUTTON = std::derived_from<Base, CEGUI::PushButton>;
+
+    void click()
+    {
+        if constexpr (std::derived_from<Base, CEGUI::ToggleButton>) {
+            this->setSelected(this->getPostClickSelectState());
+        } else {
+            WindowEventArgs args(this);
+            this->onClicked(args);
+        }
+    }
+
+    ClickAnimation m_animation;
+};
+
+using Checkbox = Button<CEGUI::ToggleButton>;
+using RadioButton = Button<CEGUI::RadioButton>;
+using TabButton = Button<CEGUI::TabButton>;
+using Thumb = Button<CEGUI::Thumb>;
+
+enum class PushButtonSizeType { Small, Normal, Big, Image, Auto };
+
+class PushButton : public Button<CEGUI::PushButton> {
+public:
+    PushButton(const String& type, const String& name);
+
+    /// Fixes the size: to one of three, or to that of the picture in the property "NormalImage". Auto frees it.
+    void SetSizeType(PushButtonSizeType type);
+    PushButtonSizeType GetSizeType() const { return m_sizeType; }
+
+private:
+    void fixSize(const Sizef& size);
+
+    PushButtonSizeType m_sizeType = PushButtonSizeType::Auto;
+};
+
+} // namespace gui

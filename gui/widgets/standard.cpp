@@ -1,0 +1,88 @@
+#include "gui/widgets/standard.h"
+
+#include "gui/system/system.h"
+
+#include <climits>
+#include <cmath>
+#include <cstdio>
+
+namespace gui {
+
+void DefaultWindow::onDragMove(const Vector2f& delta)
+{
+    Window* parent = getParent();
+    if (!parent)
+        return;
+    if (m_isHandle) {
+        if (parent->getType() == WidgetTypeName)
+            of(parent).offsetPixelPosition(delta);
+    } else if (handlesDragMove()) {
+        offsetPixelPosition(delta);
+    } else {
+        of(parent).onDragMove(delta);
+    }
+}
+
+void FrameWindow::onDragMove(const Vector2f& delta)
+{
+    if (isDragMovingEnabled())
+        WindowPlacement::offsetPixelPosition(delta);
+}
+
+void Titlebar::onMouseMove(MouseEventArgs& e)
+{
+    Extended::onMouseMove(e);
+    if (isDragged() && getParent())
+        of(getParent()).CheckLeftTopPos();
+}
+
+void Titlebar::onCaptureLost(WindowEventArgs& e)
+{
+    // The library expects a capture only while dragging, and would confine the pointer to an area it never noted.
+    if (!isDragged())
+        d_oldCursorArea = getGUIContext().getMouseCursor().getConstraintArea();
+    Extended::onCaptureLost(e);
+}
+
+String Spinner::getTextFromValue() const
+{
+    if (getTextInputMode() != FloatingPoint)
+        return Extended::getTextFromValue();
+
+    const bool isHuge = !(std::abs(getCurrentValue()) <= INT_MAX);
+    char digits[32];
+    std::snprintf(digits, sizeof digits, isHuge ? "%e" : "%.9f", getCurrentValue());
+    std::string text = digits;
+    if (!isHuge) {
+        text.erase(text.find_last_not_of('0') + 1);
+        if (text.back() == '.')
+            text.pop_back();
+    }
+    return text;
+}
+
+Tooltip::Tooltip(const String& type, const String& name) : Extended(type, name)
+{
+    d_inPositionSelf = true; // keeps the library's own placing from running
+}
+
+void Tooltip::positionSelf()
+{
+    const Vector2f pointer = system().pointerPosition();
+    const auto before = [](float end, float size) { return end >= size ? end - size : end; };
+    setPosition(pixels({before(pointer.d_x, getPixelSize().d_width), before(pointer.d_y, getPixelSize().d_height)}));
+}
+
+void Tooltip::onShown(WindowEventArgs& e)
+{
+    positionSelf();
+    Extended::onShown(e);
+}
+
+void Tooltip::onTextChanged(WindowEventArgs& e)
+{
+    Extended::onTextChanged(e);
+    positionSelf();
+}
+
+} // namespace gui

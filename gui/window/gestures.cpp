@@ -1,0 +1,166 @@
+#include "gui/window/gestures.h"
+
+#include "gui/system/system.h"
+
+#include <cmath>
+
+namespace gui::Gesture {
+namespace {
+
+constexpr float LONG_PRESS_DURATION = 2;
+constexpr float LONG_PRESS_ALLOWED_MOVE = 10;
+constexpr double VELOCITY_SAMPLE_TIME = 0.03;
+constexpr float PAN_BEGIN_DISTANCE = 30;
+constexpr float PAN_BEGIN_VELOCITY = 500;
+constexpr int LAST_TOUCH = 4;
+
+float taxicabLength(const Vector2f& v)
+{
+    return std::abs(v.d_x) + std::abs(v.d_y);
+}
+
+} // namespace
+
+void CEGUIGestureRecognizer::fireGestureEvent(Phase phase, const EventArgs& cause)
+{
+    m_phase = phase;
+    // A handler that hides its window comes back here, to end the gesture.
+    const EventArgs* outerCause = std::exchange(m_cause, &cause);
+    GestureEventArgs args(this);
+    guarded([&] { fireEvent(EventGestureRecognized, args, "Gesture"); });
+    m_cause = outerCause;
+}
+
+bool CEGUIGestureRecognizer::carryOn(Phase phase, const EventArgs& cause)
+{
+    if (!isUnderWay())
+        return false;
+    fireGestureEvent(phase, cause);
+    return true;
+}
+
+bool CEGUILongPressGestureRecognizer::onMouseButtonDown(const MouseEventArgs&)
+{
+    m_heldFor = 0.f;
+    m_phase = Phase::Possible;
+    return false;
+}
+
+bool CEGUILongPressGestureRecognizer::update(const CEGUI::UpdateEventArgs& e)
+{
+    if (!m_heldFor)
+        return false;
+    *m_heldFor += e.d_timeSinceLastFrame;
+    if (*m_heldFor <= LONG_PRESS_DURATION)
+        return false;
+    m_heldFor.reset();
+    fireGestureEvent(Phase::Began, e);
+    return true;
+}
+
+bool CEGUILongPressGestureRecognizer::onMouseMove(const MouseEventArgs& e)
+{
+    if (taxicabLength(e.moveDelta) > LONG_PRESS_ALLOWED_MOVE)
+        m_heldFor.reset();
+    return carryOn(Phase::Changed, e);
+}
+
+bool CEGUILongPressGestureRecognizer::onMouseButtonUp(const MouseEventArgs& e)
+{
+    m_heldFor.reset();
+    return carryOn(Phase::Ended, e);
+}
+
+bool CEGUILongPressGestureRecognizer::onMouseLeaves(const MouseEventArgs& e)
+{
+    onMouseButtonUp(e);
+    return false;
+}
+
+bool CEGUIPanGestureRecognizer::onMouseButtonDown(const MouseEventArgs& e)
+{
+    onTouchLost(e);
+    m_lastPosition = e.position;
+    m_velocity = {0, 0};
+    m_sampleStart.reset();
+    m_travelled = 0;
+    return false;
+}
+
+bool CEGUIPanGestureRecognizer::onMouseMove(const MouseEventArgs& e)
+{
+    m_travelled += taxicabLength(e.position - std::exchange(m_lastPosition, e.position));
+    tryRefreshVelocity(e.position);
+    if (carryOn(Phase::Changed, e))
+        return true;
+    if (!CheckBegan())
+        return false;
+    fireGestureEvent(Phase::Began, e);
+    return true;
+}
+
+bool CEGUIPanGestureRecognizer::onMouseButtonUp(const MouseEventArgs& e)
+{
+    if (isUnderWay())
+        tryRefreshVelocity(e.position);
+    return carryOn(Phase::Ended, e);
+}
+
+bool CEGUIPanGestureRecognizer::onTouchLost(const MouseEventArgs& e)
+{
+    if (isUnderWay())
+        m_velocity = {0, 0}; // nothing was flung
+    return carryOn(Phase::Ended, e);
+}
+
+bool CEGUIPanGestureRecognizer::CheckBegan() const
+{
+    return m_travelled >= PAN_BEGIN_DISTANCE || std::abs(m_velocity.d_x) > PAN_BEGIN_VELOCITY ||
+           std::abs(m_velocity.d_y) > PAN_BEGIN_VELOCITY;
+}
+
+void CEGUIPanGestureRecognizer::tryRefreshVelocity(const Vector2f& position)
+{
+    const double now = System::currentTime();
+    if (!m_sampleStart)
+        m_sampleStart = Sample{position, now};
+    const double duration = now - m_sampleStart->time;
+    if (duration > VELOCITY_SAMPLE_TIME) {
+        m_velocity = (position - m_sampleStart->position) / static_cast<float>(duration);
+        m_sampleStart.reset();
+    }
+}
+
+CEGUIPanGestureRecognizer::Direction CEGUIPanGestureRecognizer::GetPanDirection(int touch) const
+{
+    const float across = std::abs(m_velocity.d_x);
+    const float upOrDown = std::abs(m_velocity.d_y);
+    if (touch > LAST_TOUCH || across == upOrDown)
+        return None;
+    if (across > upOrDown)
+        return m_velocity.d_x > 0 ? Right : Left;
+    return m_velocity.d_y > 0 ? Down : Up;
+}
+
+CEGUIGestureRecognizer& CEGUIGestureRecognizerManager::recognizer(GestureRecognizerType type)
+{
+    auto& slot = m_recognizers[static_cast<size_t>(type)];
+    if (!slot && type == GestureRecognizerType::LongPress)
+        slot = std::make_unique<CEGUILongPressGestureRecognizer>();
+    else if (!slot)
+        slot = std::make_unique<CEGUIPanGestureRecognizer>();
+    return *slot;
+}
+
+void CEGUIGestureRecognizerManager::AddRecoginzer(GestureRecognizerType type, const CEGUI::SubscriberSlot& handler)
+{
+    recognizer(type).subscribeEvent(CEGUIGestureRecognizer::EventGestureRecognized, handler);
+}
+
+bool CEGUIGestureRecognizerManager::CanReleaseCapture() const
+{
+    const auto& pan = m_recognizers[static_cast<size_t>(GestureRecognizerType::Pan)];
+    return !pan || !pan->isUnderWay();
+}
+
+} // namespace gui::Gesture

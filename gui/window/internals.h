@@ -1,0 +1,49 @@
+#pragma once
+
+#include "gui/library.h"
+
+/// The protected members of the library's window that our additions need. For use inside gui/ only.
+namespace gui::internals {
+
+/// Never made: naming a member through it is what grants the access.
+struct Opened : Window {
+    using Window::d_destructionStarted;
+    using Window::d_drawList;
+    using Window::d_events;
+    using Window::d_needsRedraw;
+    using Window::d_visible;
+    using Window::onCaptureLost;
+    using Window::onCharacter;
+    using Window::onKeyDown;
+    using Window::onMouseButtonDown;
+    using Window::onMouseButtonUp;
+    using Window::onMouseClicked;
+    using Window::onMouseDoubleClicked;
+    using Window::onMouseLeaves;
+    using Window::onZChange_impl;
+};
+
+/// The children from the lowest to the topmost.
+inline auto& drawList(Window& window)
+{
+    return window.*&Opened::d_drawList;
+}
+
+inline bool isDying(const Window& window)
+{
+    return window.*&Opened::d_destructionStarted;
+}
+
+/// Whether `window` is `container` or lies in it.
+inline bool isWithin(const Window& window, const Window* container)
+{
+    return container && (&window == container || window.isAncestor(container));
+}
+
+inline void fire(Window& window, const String& event, const String& eventNamespace = Window::EventNamespace)
+{
+    WindowEventArgs args(&window);
+    window.fireEvent(event, args, eventNamespace);
+}
+
+} // namespace gui::internals

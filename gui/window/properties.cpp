@@ -1,0 +1,116 @@
+#include "gui/window/properties.h"
+
+#include "gui/window/window_extras.h"
+
+#include <algorithm>
+#include <span>
+
+namespace gui {
+namespace {
+
+using CEGUI::PropertyHelper;
+
+constexpr const char* CREATE_EFFECT_NAMES[] = {"", "Drop", "Left", "Right", "ZoomOut"};
+constexpr const char* CLOSE_EFFECT_NAMES[] = {"", "Up", "Down", "Left", "Right", "ZoomIn"};
+
+template <class Get, class Set>
+WindowProperty flag(const char* name, const char* defaultValue, Get get, Set set)
+{
+    return {name, defaultValue, [get](const Window& window) { return std::invoke(get, of(window)) ? "True" : "False"; },
+            [set](Window& window, const String& value) {
+                std::invoke(set, of(window), PropertyHelper<bool>::fromString(value));
+            }};
+}
+
+WindowProperty text(const char* name, String WindowEffects::*member)
+{
+    return {name, "", [member](const Window& window) { return of(window).*member; },
+            [member](Window& window, const String& value) { of(window).*member = value; }};
+}
+
+template <class Effect>
+WindowProperty effect(const char* name, Effect WindowEffects::*member, std::span<const char* const> names)
+{
+    return {name, "", [=](const Window& window) { return names[static_cast<size_t>(of(window).*member)]; },
+            [=](Window& window, const String& value) {
+                const auto found = std::find(names.begin(), names.end(), value);
+                of(window).*member = found == names.end() ? Effect::None : static_cast<Effect>(found - names.begin());
+            }};
+}
+
+WindowProperty olderName(const char* name, const String& current)
+{
+    return {name, "", [current](const Window& window) { return window.getProperty(current); },
+            [current](Window& window, const String& value) { window.setProperty(current, value); }, false};
+}
+
+/// The angle about one axis, in degrees. The library keeps only a quaternion, so the angles are noted beside it.
+WindowProperty rotation(const char* name)
+{
+    const auto angle = [](const Window& window, const String& axis) {
+        return window.isUserStringDefined(axis) ? window.getUserString(axis) : "0";
+    };
+    return {name, "0", [=](const Window& window) { return angle(window, name); },
+            [=](Window& window, const String& value) {
+                window.setUserString(name, value);
+                const auto degrees = [&](const char* axis) {
+                    return PropertyHelper<float>::fromString(angle(window, axis));
+                };
+                window.setRotation(CEGUI::Quaternion::eulerAnglesDegrees(degrees("XRotation"), degrees("YRotation"),
+                                                                         degrees("ZRotation")));
+            },
+            false};
+}
+
+} // namespace
+
+WindowProperty::WindowProperty(const String& name, const String& defaultValue, Getter get, Setter set, bool writesXml)
+    : Property(name, "", defaultValue, writesXml), m_get(std::move(get)), m_set(std::move(set))
+{
+}
+
+String WindowProperty::get(const CEGUI::PropertyReceiver* receiver) const
+{
+    return m_get(*static_cast<const Window*>(receiver));
+}
+
+void WindowProperty::set(CEGUI::PropertyReceiver* receiver, const String& value)
+{
+    m_set(*static_cast<Window*>(receiver), value);
+}
+
+void addWindowProperties(Window& window)
+{
+    using Extras = WindowExtras;
+    static WindowProperty properties[] = {
+        flag("TopMost", "False", &Extras::isTopMost, &Extras::setTopMost),
+        flag("DisplaySizeChangePosEnabled", "True", &Extras::isDisplaySizeChangePosEnabled,
+             &Extras::SetDisplaySizeChangePosEnable),
+        flag("DragMoveEnable", "False", &Extras::handlesDragMove, &Extras::SetHandleDragMove),
+        flag("EnableSound", "False", &Extras::soundEnabled, [](Extras& extras, bool on) { extras.soundEnabled = on; }),
+        text("SoundResource", &Extras::soundResource),
+        text("CloseSoundResource", &Extras::closeSoundResource),
+        effect("CreateEffectType", &Extras::createEffect, CREATE_EFFECT_NAMES),
+        effect("CloseEffectType", &Extras::closeEffect, CLOSE_EFFECT_NAMES),
+        flag("AllowModalStateClick", "False", &Extras::isAllowModalState, &Extras::setAllowModalState),
+        flag("ModalState", "False", &Extras::isModalAfterShow, &Extras::setModalAfterShow),
+        olderName("UnifiedAreaRect", "Area"),
+        olderName("UnifiedMinSize", "MinSize"),
+        olderName("UnifiedMaxSize", "MaxSize"),
+        olderName("Tooltip", "TooltipText"),
+        rotation("XRotation"),
+        rotation("YRotation"),
+        rotation("ZRotation"),
+    };
+    for (WindowProperty& property : properties)
+        window.addProperty(&property);
+}
+
+void banWindowPropertiesFromXml(Window& window)
+{
+    for (const char* name : {"EnableSound", "SoundResource", "CloseSoundResource", "CreateEffectType",
+                             "CloseEffectType", "AllowModalStateClick", "ModalState"})
+        window.banPropertyFromXML(name);
+}
+
+} // namespace gui

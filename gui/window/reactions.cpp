@@ -1,0 +1,117 @@
+// Where the additions of WindowExtras hook into the library's window.
+
+#include "gui/renderer/geometry_buffer.h"
+#include "gui/system/system.h"
+#include "gui/window/internals.h"
+#include "gui/window/window_extras.h"
+
+namespace gui {
+
+// Each widget's handlers call the base window's, which fire the event. So catching the event puts our step at the
+// same place in all of them. The library fires with its own name objects, which makes their addresses enough.
+void WindowExtras::dispatchEvent(const String& event, EventArgs& args, const String& eventNamespace)
+{
+    if (!filterEvent(event, args))
+        return;
+    tellSubscribers(event, args, eventNamespace);
+    reactToEvent(event, args);
+}
+
+bool WindowExtras::filterEvent(const String& event, EventArgs& args)
+{
+    static const std::pair<const String*, bool (WindowInput::*)(EventArgs&)> filters[] = {
+        {&Window::EventUpdated, &WindowExtras::filterUpdate},
+        {&Window::EventMouseButtonDown, &WindowExtras::filterPress},
+        {&Window::EventMouseButtonUp, &WindowExtras::filterRelease},
+        {&Window::EventMouseClick, &WindowExtras::filterClick},
+        {&Window::EventMouseDoubleClick, &WindowExtras::filterDoubleClick},
+        {&Window::EventMouseMove, &WindowExtras::filterMove},
+        {&Window::EventMouseLeavesSurface, &WindowExtras::filterLeave},
+    };
+    for (const auto& [name, filter] : filters) {
+        if (name == &event && !(this->*filter)(args)) {
+            ++args.handled;
+            return false;
+        }
+    }
+    return true;
+}
+
+void WindowExtras::tellSubscribers(const String& event, EventArgs& args, const String& eventNamespace)
+{
+    ++m_eventsBeingTold;
+    guarded([&] { m_window.CEGUI::EventSet::fireEvent(event, args, eventNamespace); });
+    if (--m_eventsBeingTold == 0)
+        m_droppedEvents.clear();
+}
+
+void WindowExtras::reactToEvent(const String& event, const EventArgs& args)
+{
+    if (&event == &Window::EventMouseLeavesSurface) {
+        afterLeave();
+    } else if (&event == &Window::EventInputCaptureLost) {
+        if (!m_window.isCapturedByThis())
+            loseTouch();
+    } else if (&event == &Window::EventMoved) {
+        RefreshAlignWindowPos();
+    } else if (&event == &Window::EventShown || &event == &Window::EventEnabled) {
+        updateKeyboardTarget();
+    } else if (&event == &Window::EventHidden || &event == &Window::EventDisabled) {
+        system().onWindowUnusable(m_window);
+    } else if (&event == &Window::EventChildRemoved) {
+        system().checkKeyboardTarget();
+    } else if (&event == &Window::EventChildAdded) {
+        WindowExtras& child = of(static_cast<Window*>(static_cast<const CEGUI::ElementEventArgs&>(args).element));
+        child.settleInLayer(true);
+        if (&m_window == system().getGUISheet())
+            child.onAddedToSheet();
+    } else if (&event == &Window::EventNameChanged) {
+        system().names().rename(m_window);
+    }
+}
+
+void WindowExtras::updateKeyboardTarget() const
+{
+    // Spares the search for each window of a layout that is still being built.
+    if (m_window.getRootWindow() == system().getGUISheet())
+        system().UpdateKeyBoardTargetWnd();
+}
+
+void WindowExtras::afterZChange()
+{
+    settleInLayer(false);
+    updateKeyboardTarget();
+}
+
+void WindowExtras::afterMoveToFront(bool wasClicked)
+{
+    if (m_window.isZOrderingEnabled() && (!wasClicked || m_window.isRiseOnClickEnabled()))
+        settleInLayer(true);
+}
+
+void WindowExtras::afterScreenAreaChange()
+{
+    if (isScaled()) // the corner that it is scaled about has moved
+        m_window.getGUIContext().markAsDirty();
+    static const String event = EventScreenAreaChange;
+    if (m_window.isEventPresent(event))
+        internals::fire(m_window, event);
+}
+
+void WindowExtras::beforeDraw(const CEGUI::RenderingContext& context)
+{
+    if (drawsModalEffect && isModal())
+        system().DrawModalStateEffect();
+
+    const Window* parent = m_window.getParent();
+    m_zoom = parent && context.owner != &m_window ? of(*parent).m_zoom : Zoom{};
+    if (isScaled())
+        m_zoom = m_zoom * Zoom::about(GetScreenPos() - context.offset, {getScale().d_x, getScale().d_y});
+
+    Zoom own = m_zoom;
+    if (const float click = GetClickAniScale(); click > 0 && click != 1)
+        own = own * Zoom::about(GetScreenPosOfCenter() - context.offset, {click, click});
+    static_cast<Qerro2DGeometryBuffer&>(m_window.getGeometryBuffer()).setZoom(own);
+}
+
+} // namespace gui

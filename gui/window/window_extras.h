@@ -1,0 +1,102 @@
+#pragma once
+
+#include "gui/renderer/zoom.h"
+#include "gui/window/effects.h"
+#include "gui/window/events.h"
+#include "gui/window/placement.h"
+#include "gui/window/window_input.h"
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+namespace gui {
+
+/// All that our windows can do beyond the library's. Every window has it: reach it with gui::of(window).
+class WindowExtras : public WindowPlacement, public WindowEffects, public WindowInput {
+public:
+    explicit WindowExtras(Window& window);
+    ~WindowExtras() override;
+
+    /// Makes this the modal window, or ends its turn. Window::setModalState must not be used.
+    void setModal(bool on);
+    bool isModal() const;
+    /// Lets the window and all inside it stay visible and usable beside a modal window.
+    void setAllowModalState(bool on) { m_allowModalState = on; }
+    bool isAllowModalState() const;
+    /// For the dialog framework, which makes such a window modal whenever it is shown.
+    bool isModalAfterShow() const { return m_modalAfterShow; }
+    void setModalAfterShow(bool on) { m_modalAfterShow = on; }
+    /// Whether a picture covers the display behind the window while it is modal.
+    bool drawsModalEffect = true;
+    /// A dimmed window is fully transparent, and gets its alpha back afterwards.
+    void setDimmed(bool dimmed);
+    /// Sets the alpha now or, while the window is dimmed, for afterwards.
+    void setUndimmedAlpha(float alpha);
+
+    /// Hides a window for a scene and brings it back as it was, without telling anybody.
+    void OnShiedUI();
+    void OnShowUI();
+    void ShieAll();
+    void ShowAll();
+    bool takesPartInShield = true;
+
+    bool isExistNonAutoChildren() const { return firstNonAutoChild() != nullptr; }
+    virtual void cleanupNonAutoChildren();
+    /// Drops the subscriptions of the window and all inside it. Safe in a handler, unlike Window::removeAllEvents.
+    void cleanupAllEvent();
+    void setAllChildrenMousePassThroughEnabled(bool on);
+    bool isParentMousePassThroughEnabled() const;
+    bool isAllChildrenShow() const;
+    bool isAllChildrenHide() const;
+    void SetAllChildrenVis(bool visible);
+    /// The child edit box that the Tab key leads to from the one with this tab index; null when none can be typed in.
+    Window* GetNextEditBox(int tabIndex) const;
+
+    /// Shows `text` in that colour; without one, the present text.
+    void SetTextColor(uint32_t argb, const String& text = {});
+    /// The outline of all text that the window draws.
+    void SetBorderInf(bool on, const Colour& colour);
+    std::optional<Colour> textBorder() const { return m_textBorder; }
+    void setNeedRender(bool on);
+
+    /// Fires an event past our own reactions to it. A handler's exception is reported and goes no further.
+    void tellSubscribers(const String& event, EventArgs& args, const String& eventNamespace);
+
+protected:
+    // What Extended forwards.
+    void dispatchEvent(const String& event, EventArgs& args, const String& eventNamespace);
+    void afterZChange();
+    void afterMoveToFront(bool wasClicked);
+    void afterScreenAreaChange();
+    void beforeDraw(const CEGUI::RenderingContext& context);
+    bool isBlockedByModal() const;
+
+private:
+    std::vector<Window*> children() const;
+    Window* firstNonAutoChild() const;
+    void setVisibleSilently(bool visible);
+    bool filterEvent(const String& event, EventArgs& args);
+    void reactToEvent(const String& event, const EventArgs& args);
+    void updateKeyboardTarget() const;
+
+    Window& m_window;
+    bool m_allowModalState = false;
+    bool m_modalAfterShow = false;
+    std::optional<float> m_undimmedAlpha;
+    std::optional<bool> m_visibleBeforeShield;
+    std::optional<Colour> m_textBorder;
+    Zoom m_zoom; ///< of this window and its ancestors together
+    int m_eventsBeingTold = 0;
+    std::vector<std::unique_ptr<CEGUI::Event>> m_droppedEvents; ///< kept until none is being told
+};
+
+WindowExtras& of(Window& window);
+const WindowExtras& of(const Window& window);
+
+inline WindowExtras& of(Window* window)
+{
+    return of(*window);
+}
+
+} // namespace gui

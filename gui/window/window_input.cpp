@@ -1,0 +1,172 @@
+#include "gui/window/window_input.h"
+
+#include "gui/system/system.h"
+#include "gui/window/internals.h"
+#include "gui/window/window_extras.h"
+
+#include <ranges>
+
+namespace gui {
+namespace {
+
+using Gesture::GestureRecognizerType;
+
+constexpr char DROP_LIST_TYPE[] = "TaharezLook/ComboDropList";
+
+const MouseEventArgs& asMouse(const EventArgs& e)
+{
+    return static_cast<const MouseEventArgs&>(e);
+}
+
+WindowInput::Recognizer* recognizerOf(const EventArgs& e)
+{
+    return static_cast<const GestureEventArgs&>(e).d_Recognizer;
+}
+
+Window* findKeyboardTarget(Window& parent)
+{
+    for (Window* child : internals::drawList(parent) | std::views::reverse) {
+        if (!child->isVisible() || child->isDisabled() || internals::isDying(*child))
+            continue;
+        if (Window* inner = findKeyboardTarget(*child))
+            return inner;
+        if (child->getType() == DROP_LIST_TYPE || (!child->isMousePassThroughEnabled() && of(*child).isEditArea()))
+            return child;
+    }
+    return nullptr;
+}
+
+} // namespace
+
+bool WindowInput::isInputFocus() const
+{
+    return isEditArea() && system().getKeyboardTargetWindow() == &m_window;
+}
+
+Window* WindowInput::GetKeyBoardTargetWnd() const
+{
+    return findKeyboardTarget(m_window);
+}
+
+void WindowInput::subscriberEventLongPress(const CEGUI::SubscriberSlot& handler)
+{
+    m_gestures.AddRecoginzer(GestureRecognizerType::LongPress, handler);
+}
+
+void WindowInput::subscriberEventDrag(const CEGUI::SubscriberSlot& handler)
+{
+    m_gestures.AddRecoginzer(GestureRecognizerType::Pan, handler);
+}
+
+void WindowInput::EnableLongPress(bool on)
+{
+    if (on && !std::exchange(m_longPressEnabled, true))
+        subscriberEventLongPress([this](const EventArgs& e) { return onLongPress(recognizerOf(e)); });
+}
+
+void WindowInput::EnableDrag(bool on)
+{
+    if (on && !std::exchange(m_dragEnabled, true))
+        subscriberEventDrag([this](const EventArgs& e) { return onMouseDrag(recognizerOf(e)); });
+}
+
+bool WindowInput::onMouseSlide(Recognizer* recognizer)
+{
+    const auto* cause = dynamic_cast<const MouseEventArgs*>(recognizer->GetEvent());
+    if (slideEnabled && cause) {
+        MouseEventArgs args(*cause);
+        m_window.fireEvent(EventSlide, args, Window::EventNamespace);
+    } else if (Window* parent = m_window.getParent()) {
+        of(*parent).onMouseSlide(recognizer);
+    }
+    return true;
+}
+
+void WindowInput::onDragMove(const Vector2f& delta)
+{
+    if (passInputToParent && m_handleDragMove)
+        of(m_window).offsetPixelPosition(delta);
+    else if (Window* parent = m_window.getParent())
+        of(*parent).onDragMove(delta);
+}
+
+void WindowInput::OnRightButtonClose()
+{
+    if (passInputToParent && m_handleDragMove && rightButtonCloseEnabled) {
+        MouseEventArgs press = system().pointerArgs(&m_window, CEGUI::RightButton);
+        of(m_window).tellSubscribers(Window::EventMouseButtonDown, press, Window::EventNamespace);
+    } else if (Window* parent = m_window.getParent()) {
+        of(*parent).OnRightButtonClose();
+    }
+}
+
+void WindowInput::CheckGuideEnd(CEGUI::MouseButton button)
+{
+    if ((button == CEGUI::LeftButton || button == CEGUI::RightButton) && std::exchange(m_guideState, false))
+        internals::fire(m_window, EventGuideEnd);
+}
+
+bool WindowInput::filterPress(EventArgs& e)
+{
+    const MouseEventArgs& press = asMouse(e);
+    if (press.button == CEGUI::LeftButton)
+        m_window.captureInput();
+    if (m_gestures.offer(&Recognizer::onMouseButtonDown, press))
+        return false;
+    if (press.button == CEGUI::RightButton && passInputToParent) {
+        OnRightButtonClose();
+        return false;
+    }
+    return true;
+}
+
+bool WindowInput::filterRelease(EventArgs& e)
+{
+    m_gestureTookRelease = m_gestures.offer(&Recognizer::onMouseButtonUp, asMouse(e));
+    return !m_gestureTookRelease;
+}
+
+bool WindowInput::filterClick(EventArgs& e)
+{
+    if (m_gestureTookRelease)
+        return false;
+    CheckGuideEnd(asMouse(e).button);
+    return !internals::isDying(m_window);
+}
+
+bool WindowInput::filterDoubleClick(EventArgs&)
+{
+    return !m_gestureTookRelease;
+}
+
+bool WindowInput::filterMove(EventArgs& e)
+{
+    const Window* capture = m_window.getCaptureWindow();
+    const bool isTouched = capture && internals::isWithin(*capture, &m_window);
+    return !isTouched || !m_gestures.offer(&Recognizer::onMouseMove, asMouse(e));
+}
+
+bool WindowInput::filterLeave(EventArgs& e)
+{
+    return !m_gestures.offer(&Recognizer::onMouseLeaves, asMouse(e));
+}
+
+bool WindowInput::filterUpdate(EventArgs& e)
+{
+    return !internals::isDying(m_window) &&
+           !m_gestures.offer(&Recognizer::update, static_cast<const CEGUI::UpdateEventArgs&>(e));
+}
+
+void WindowInput::afterLeave()
+{
+    if (m_releaseOnLeave && !keepsCapture() && m_gestures.CanReleaseCapture())
+        m_window.releaseInput();
+}
+
+void WindowInput::loseTouch()
+{
+    if (!m_gestures.CanReleaseCapture() && !internals::isDying(m_window))
+        m_gestures.offer(&Recognizer::onTouchLost, system().pointerArgs(&m_window));
+}
+
+} // namespace gui

@@ -1,0 +1,175 @@
+#include "gui/renderer/render_effect.h"
+#include "gui/renderer/texture.h"
+#include "platform/gl/matrices.h"
+#include "tests/gui/gui_fixture.h"
+#include "tests/support/colours.h"
+
+namespace test {
+namespace {
+
+using namespace gui;
+
+const Rectf NOWHERE(0, 0, 0, 0);
+
+using Drawing = GuiTest;
+
+TEST_F(Drawing, WindowsFillTheirPixelsAndAreClippedByTheirParent)
+{
+    Window& parent = panel({100, 50, 300, 150}, "FFFF0000");
+    panel({150, 20, 400, 60}, "FF00FF00", &parent);
+    EXPECT_EQ(areaOf(RED), Rectf(100, 50, 300, 150));
+    EXPECT_EQ(areaOf(GREEN), Rectf(250, 70, 300, 110));
+
+    parent.setAlpha(0.5f);
+    game.step();
+    EXPECT_TRUE(sameColour(game.pixel(110, 60), 0xFF000080, 2));
+}
+
+struct DrawingOnALargeScreen : GuiTest {
+    DrawingOnALargeScreen() : GuiTest(1920, 1080) {}
+};
+
+TEST_F(DrawingOnALargeScreen, LogicalUnitsAreScaledWithAndWithoutACache)
+{
+    Window& parent = panel({100, 60, 200, 120}, "FFFF0000");
+    panel({80, 10, 300, 30}, "FF00FF00", &parent);
+    for (const bool cached : {false, true}) {
+        parent.setUsingAutoRenderingSurface(cached);
+        EXPECT_EQ(areaOf(RED), Rectf(150, 90, 300, 180));
+        EXPECT_EQ(areaOf(GREEN), Rectf(270, 105, 300, 135));
+    }
+}
+
+TEST_F(Drawing, ACachedWindowBlendsAsAPlainOneAndCanBeTurned)
+{
+    panel({0, 0, 400, 400}, "FF0000FF");
+    Window& window = panel({100, 150, 300, 250}, "80FF0000");
+    game.step();
+    const uint32_t plain = game.pixel(200, 200);
+    window.setUsingAutoRenderingSurface(true);
+    game.step();
+    EXPECT_TRUE(sameColour(game.pixel(200, 200), plain, 1));
+
+    window.setProperty("Colour", "FF000000");
+    panel({0, 0, 20, 100}, "FF00FF00", &window);
+    window.setProperty("ZRotation", "90");
+    EXPECT_EQ(areaOf(GREEN), Rectf(150, 100, 250, 120));
+}
+
+TEST_F(Drawing, AScaledWindowTakesItsChildrenAlongUnclipped)
+{
+    Window& window = panel({800, 100, 1200, 300}, "FFFF0000");
+    panel({300, 100, 400, 200}, "FF00FF00", &window);
+    of(window).setScale({0.5f, 0.5f, 1});
+    EXPECT_EQ(areaOf(RED), Rectf(800, 100, 1000, 200));
+    EXPECT_EQ(areaOf(GREEN), Rectf(950, 150, 1000, 200));
+
+    window.setPosition(pixels({0, 0}));
+    EXPECT_EQ(areaOf(GREEN), Rectf(150, 50, 200, 100));
+    of(window).setScale({1, 1, 1});
+    EXPECT_EQ(areaOf(GREEN), Rectf(300, 100, 400, 200));
+}
+
+TEST_F(Drawing, GeometryOfOneTextureIsOneBatch)
+{
+    CEGUI::GeometryBuffer& buffer = ui().renderer().createGeometryBuffer();
+    CEGUI::Texture& first = ui().renderer().createTexture("first", Sizef(4, 4));
+    CEGUI::Texture& second = ui().renderer().createTexture("second", Sizef(4, 4));
+    for (CEGUI::Texture* texture : {&first, &first, &second, &first}) {
+        buffer.setActiveTexture(texture);
+        buffer.appendVertex(CEGUI::Vertex());
+    }
+    EXPECT_EQ(buffer.getBatchCount(), 3u);
+    EXPECT_EQ(buffer.getVertexCount(), 4u);
+}
+
+TEST_F(Drawing, TheEngineGetsItsStateBack)
+{
+    panel({10, 10, 20, 20}, "FFFF0000");
+    const plat::Matrix before = plat::matrices().combined();
+    glScissor(1, 2, 3, 4);
+    ui().renderGUI();
+
+    std::array<GLint, 4> box{};
+    glGetIntegerv(GL_SCISSOR_BOX, box.data());
+    EXPECT_THAT(box, testing::ElementsAre(1, 2, 3, 4));
+    EXPECT_FALSE(glIsEnabled(GL_SCISSOR_TEST));
+    EXPECT_EQ(plat::matrices().combined(), before);
+}
+
+TEST_F(Drawing, AnEffectDrawsBetweenItsWindowAndTheNext)
+{
+    struct Wipe : RenderEffect {
+        explicit Wipe(std::shared_ptr<PixelBox> seen) : seen(std::move(seen)) {}
+
+        void performPostRenderFunctions() override
+        {
+            *seen = scissor();
+            gui::system().renderer().endRendering();
+            plat::gl_state().clear(0, 0, 1, 1);
+            glViewport(0, 0, 1, 1);
+            throw std::runtime_error("the effect failed");
+        }
+
+        std::shared_ptr<PixelBox> seen;
+    };
+
+    const auto seen = std::make_shared<PixelBox>();
+    Window& window = panel({10, 20, 110, 70}, "FFFF0000");
+    panel({200, 200, 250, 250}, "FF00FF00");
+    window.getGeometryBuffer().setRenderEffect(new Wipe(seen));
+    EXPECT_EQ(areaOf(GREEN), Rectf(200, 200, 250, 250));
+    EXPECT_EQ(game.pixel(50, 50), BLUE);
+    EXPECT_EQ(*seen, (PixelBox{10, 768 - 70, 100, 50}));
+    EXPECT_EQ(takeLog(), "the effect failed\n");
+
+    window.getGeometryBuffer().setRenderEffect(nullptr);
+    EXPECT_EQ(seen.use_count(), 1);
+}
+
+TEST_F(Drawing, AFaultyLookSpoilsOnlyItsOwnWindow)
+{
+    Window& faulty = add("Button", {0, 0, 50, 50});
+    faulty.removeProperty("Whole");
+    panel({100, 100, 150, 150}, "FF00FF00");
+    EXPECT_EQ(areaOf(GREEN), Rectf(100, 100, 150, 150));
+    EXPECT_THAT(takeLog(), testing::HasSubstr("Whole"));
+
+    ui().context().markAsDirty();
+    game.step();
+}
+
+TEST_F(Drawing, AnIdleFrameRebuildsNothing)
+{
+    Window& parent = panel({0, 0, 300, 300}, "FFFF0000");
+    add("Button", {10, 10, 90, 40}, &parent).setText("OK");
+    add("Editbox", {10, 50, 90, 80}, &parent).setText("name");
+    tap(20, 20);
+    const int& rebuilt = count(CEGUI::GlobalEventSet::getSingleton(), "Window/RenderingStarted");
+    const uint64_t uploads = plat::gl_state().counters().texture_writes;
+
+    game.step(5);
+    ui().injectTimePulse(0.02f);
+    EXPECT_FALSE(ui().context().isDirty());
+    EXPECT_EQ(rebuilt, 0);
+    EXPECT_EQ(plat::gl_state().counters().texture_writes, uploads);
+}
+
+TEST_F(Drawing, ThePictureIsTheSameAfterALostContext)
+{
+    panel({10, 10, 200, 60}, "FFFF0000").setText(fromUtf8("登录 12"));
+    Window& cached = panel({10, 100, 200, 160}, "FF00FF00");
+    cached.setText("cached");
+    cached.setUsingAutoRenderingSurface(true);
+    game.step();
+    const plat::Image before = game.picture();
+
+    game.loseContext();
+    ui().reloadTextures();
+    game.step();
+    EXPECT_TRUE(game.picture() == before);
+    EXPECT_NE(areaOf(GREEN), NOWHERE);
+}
+
+} // namespace
+} // namespace test
