@@ -87,6 +87,8 @@ public:
     bool GetWaterDepth(const CPOINT& point, unsigned& depth) const override;
     void GetSpriteShadowParam(float& first, float& second) const;
     int CaptureWorld() override;
+    /// As `GetSpritePictureHandle`, for translucent sprites.
+    int GetAlphaSpritePictureHandle() const { return 0; }
 
     // Engine sprites and the world's together.
     int GetAllSpriteCount() const;

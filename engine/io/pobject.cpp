@@ -2,6 +2,7 @@
 
 #include "base/paths.h"
 #include "base/utf8.h"
+#include "engine/io/file_helpers.h"
 #include "engine/io/resource_file.h"
 
 namespace Lorivane {
@@ -32,21 +33,13 @@ bool PObject::Load(PFS::CBaseFile* file)
 
 bool PObject::Load(std::FILE* file)
 {
-    if (!file)
-        return false;
-    std::rewind(file);
-    XOStream content;
-    uint8_t chunk[8192];
-    while (const size_t count = std::fread(chunk, 1, sizeof chunk, file))
-        content.push_byte(chunk, count);
-    return !std::ferror(file) && LoadFromMem(content);
+    return file && LoadFromMem(FileBuffer(file));
 }
 
 bool PObject::LoadFromNativePath(const std::wstring& name)
 {
-    const std::string path = CFileUtil::MakePath(CFileUtil::GetCacheDir(), base::toUtf8(name));
-    const std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(path.c_str(), "rb"), std::fclose);
-    return Load(file.get());
+    const FileBuffer content(CFileUtil::MakePath(CFileUtil::GetCacheDir(), base::toUtf8(name)).c_str());
+    return !content.empty() && LoadFromMem(content);
 }
 
 bool PObject::SaveToMem(XBuffer& out) const
@@ -64,8 +57,7 @@ bool PObject::SaveToMem(XBuffer& out) const
 bool PObject::Save(std::FILE* file) const
 {
     XBuffer content;
-    return file && SaveToMem(content) && !content.empty() &&
-           std::fwrite(content.constbegin(), content.size(), 1, file) == 1;
+    return file && SaveToMem(content) && FWrite(file, content.constbegin(), content.size());
 }
 
 } // namespace Lorivane

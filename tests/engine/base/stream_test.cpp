@@ -1,3 +1,4 @@
+#include "engine/base/replace.h"
 #include "engine/base/stream.h"
 #include "tests/support/files.h"
 
@@ -62,4 +63,10 @@ TEST(Stream, RefusesATextLongerThanTheData)
         EXPECT_THROW(in >> text, XMarshal::Exception) << bytes;
         EXPECT_EQ(in.position(), 4u);
     }
+}
+
+TEST(Replace, DoesNotLookIntoWhatItInserted)
+{
+    EXPECT_EQ(replace(L"aXbXXc", L"X", L"YX"), L"aYXbYXYXc");
+    EXPECT_EQ(replace(L"abc", L"", L"Y"), L"abc");
 }

@@ -154,6 +154,16 @@ TEST_F(FileIO, LogsLoadsOnceTheLogFileExists)
                                       " : Failed      SyncRead       /image/none.png \n\n"));
 }
 
+TEST_F(FileIO, AnObjectIsSavedToAnOpenFileAndLoadedFromItsStart)
+{
+    ASSERT_TRUE(files.Init());
+    PAniPack saved, loaded;
+    ASSERT_TRUE(files.LoadPObject(L"/effect/ani/walker.xap", saved));
+    const std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::tmpfile(), std::fclose);
+    ASSERT_TRUE(saved.Save(file.get()) && loaded.Load(file.get()));
+    EXPECT_EQ(loaded.sections.size(), 20u);
+}
+
 TEST(OldPaths, AreTranslatedByTheirFirstLetters)
 {
     const std::pair<const wchar_t*, const wchar_t*> cases[] = {{L"e\\a.img", L"/3d/e/a.img"},
