@@ -6,6 +6,7 @@
 #include "app/frame/hooks.h"
 #include "app/frame/manager_order.h"
 #include "app/log/logger.h"
+#include "app/log/survive.h"
 #include "app/services/operate_state.h"
 #include "app/settings/game_config.h"
 #include "base/log.h"
@@ -77,15 +78,6 @@ bool app::runFrame()
 {
     survive([] { plat::app().step(); });
     return !GetGameApplication()->HasStopped();
-}
-
-void app::survive(const std::function<void()>& call)
-{
-    try {
-        call();
-    } catch (const std::exception& exception) {
-        logError(std::string("uncaught exception: ") + exception.what());
-    }
 }
 
 void app::shutDown()

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 // What a host calls. Touches, keys, pausing and resuming go straight to plat::app() and plat::keyboard().
 // GL thread only.
 namespace app {
@@ -15,9 +13,6 @@ bool initGl(int width, int height);
 
 /// Runs one frame, and survives whatever it throws. False once the game has stopped.
 bool runFrame();
-
-/// Calls into the game, and logs what it throws: an exception that reached the host would end the process.
-void survive(const std::function<void()>& call);
 
 /// Stops the game if it still runs, and forgets it with all that was registered. Between frames, while the GL
 /// context is current. A host that lets the system end its process needs not call it.

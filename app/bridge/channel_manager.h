@@ -36,13 +36,13 @@ public:
     static bool IsAndroid() { return true; }
     static std::wstring GetCur3rdPlatform() { return {}; }
     static int GetLoginType() { return -1; }
-    static bool FacebookInvite() { return true; }
-    static bool CommonShare() { return true; }
-    static void RemoveRCPFiles() {}
-    static void EnterCustomerService() {}
-    static void EnterGameHelp() {}
-    static void CommonInterface() {}
-    static void VelkuChargeHelp() {}
+    static bool FacebookInvite(const auto&...) { return true; }
+    static bool CommonShare(const auto&...) { return true; }
+    static void RemoveRCPFiles(const auto&...) {}
+    static void EnterCustomerService(const auto&...) {}
+    static void EnterGameHelp(const auto&...) {}
+    static void CommonInterface(const auto&...) {}
+    static void VelkuChargeHelp(const auto&...) {}
 };
 
 } // namespace ZVOR

@@ -1,5 +1,7 @@
 #include "app/bridge/host.h"
 
+#include "app/log/survive.h"
+
 #include <atomic>
 #include <mutex>
 #include <utility>
@@ -60,7 +62,7 @@ void postHostAnswer(std::function<void()> answer)
 void runHostAnswers()
 {
     for (const auto& answer : takeAnswers())
-        answer();
+        survive(answer);
 }
 
 void dropHostAnswers()

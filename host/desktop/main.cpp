@@ -2,6 +2,7 @@
 
 #include "app/entry.h"
 #include "app/frame/application.h"
+#include "app/log/survive.h"
 #include "base/log.h"
 #include "host/compose.h"
 #include "host/crash_handler.h"

@@ -3,6 +3,7 @@
 #include "app/bridge/channel_platform.h"
 #include "app/bridge/voice_manager.h"
 #include "app/entry.h"
+#include "app/log/survive.h"
 #include "base/log.h"
 #include "host/compose.h"
 #include "host/crash_handler.h"

@@ -110,6 +110,7 @@ TEST(BridgeInGame, AScriptBuysCurrencyForThePlayedRole)
     EXPECT_THAT(client.host.calls("purchase"),
                 ElementsAre("purchase(1099511627776, 3, 元宝, 60, 5.5, 2, 0, 龙, 0, 1)"));
     EXPECT_TRUE(pending);
+    EXPECT_EQ(test::evaluate("ZVOR.ChannelManager:CommonShare(1, 'anything')"), "true");
 }
 
 TEST(BridgeInGame, TheMusicPausesForAVoiceMessage)

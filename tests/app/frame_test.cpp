@@ -125,6 +125,24 @@ TEST_F(Frame, AScriptErrorInsideTheGuiIsShownAndTheFrameGoesOn)
     EXPECT_EQ(evaluate("shown"), "in a click");
 }
 
+TEST_F(Frame, AnyOtherExceptionCostsOnlyItsFrameAndIsLoggedOnce)
+{
+    app::managers()[Manager::login].tick = [](int, int) { throw std::runtime_error("out of order"); };
+    app::postHostAnswer([] { throw std::runtime_error("bad answer"); });
+    app::postHostAnswer(noter("next answer"));
+    const auto threeFrames = [&] {
+        for (int frame = 0; frame < 3; ++frame) {
+            clock.advance(frameTime);
+            EXPECT_TRUE(app::runFrame());
+        }
+    };
+    EXPECT_EQ(during(threeFrames), "next answer");
+    EXPECT_THAT(log(), MatchesRegex("[^\n]*bad answer\n[^\n]*out of order\n"));
+
+    login.active = false;
+    EXPECT_EQ(oneFrame(), "ui.tick ui.draw");
+}
+
 TEST_F(Frame, ALostConnectionLeadsBackToTheLoginScreenOnce)
 {
     app::hooks().addMessageTip = noter("tip");

@@ -1,7 +1,7 @@
 #include "app/bridge/channel_platform.h"
 #include "app/bridge/voice_interface.h"
 #include "protocol/common.h"
-#include "samples/server/game/game_server.h"
+#include "samples/server/game/roles.h"
 #include "tests/host/phone.h"
 
 #include <GLES2/gl2.h>
@@ -45,10 +45,7 @@ struct Library : Test {
 TEST_F(Library, PlaysFromLoadingToTheWorldAndBack)
 {
     sample::GameServer server({.passwords = {{"player", "SECRET"}}});
-    gsp::RoleInfo role;
-    role.roleid = 7;
-    role.rolename = L"侠";
-    server.setAccount("player", {.roles = {role}});
+    server.setAccount("player", {.roles = {sample::makeRole(7, L"侠")}});
     addScript(R"(
         SelectServersDialog = SelectServersDialog or {}
         function SelectServersDialog.getInstanceAndShow()
