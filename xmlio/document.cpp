@@ -234,7 +234,7 @@ bool XmlDocument::loadFromStream(std::istream& input)
 
 bool XmlDocument::OpenString(std::wstring_view text)
 {
-    return adopt(XMLIO::parseText(std::wstring(text)), *this);
+    return adopt(XMLIO::parseText(text), *this);
 }
 
 bool XmlDocument::save(PFS::CDataBlock& block, Encode encoding) const

@@ -18,12 +18,14 @@ bool startsWithEightAscii(base::ByteView bytes)
 bool hasUtf8Shape(base::ByteView bytes)
 {
     while (!bytes.empty()) {
-        size_t length = std::countl_one(bytes[0]);
-        if (length == 0)
-            length = startsWithEightAscii(bytes) ? 8 : 1;
-        else if (length == 1 || length > 4 || length > bytes.size())
+        if (bytes[0] < 0x80) {
+            bytes = bytes.subspan(startsWithEightAscii(bytes) ? 8 : 1);
+            continue;
+        }
+        const size_t length = std::countl_one(bytes[0]);
+        if (length == 1 || length > 4 || length > bytes.size())
             return false;
-        else if (!std::ranges::all_of(bytes.subspan(1, length - 1), [](uint8_t byte) { return byte >> 6 == 2; }))
+        if (!std::ranges::all_of(bytes.subspan(1, length - 1), [](uint8_t byte) { return byte >> 6 == 2; }))
             return false;
         bytes = bytes.subspan(length);
     }
@@ -52,7 +54,7 @@ Encode detectEncode(base::ByteView bytes)
     return hasUtf8Shape(bytes) ? UTF_8_NO_MARK : ANSI;
 }
 
-std::optional<std::wstring> decodeDocument(base::ByteView bytes)
+std::optional<std::string_view> documentAsUtf8(base::ByteView bytes, std::string& storage)
 {
     if (bytes.size() < 3) {
         PFS::logToSystem("reallyLoad from memory enter size <3");
@@ -60,10 +62,10 @@ std::optional<std::wstring> decodeDocument(base::ByteView bytes)
     }
     const base::ByteView units = bytes.subspan(kLittleEndianMark.size());
     switch (detectEncode(bytes)) {
-    case UTF_8: return base::toWide(base::textOf(bytes).substr(kUtf8Mark.size()));
-    case UTF_8_NO_MARK: return base::toWide(base::textOf(bytes));
-    case UTF_16: return base::fromUtf16LE(units.data(), units.size() / 2);
-    case UTF_16_BIG_ENDIAN: return fromUtf16BE(units);
+    case UTF_8: return base::textOf(bytes).substr(kUtf8Mark.size());
+    case UTF_8_NO_MARK: return base::textOf(bytes);
+    case UTF_16: return storage = base::toUtf8(base::fromUtf16LE(units.data(), units.size() / 2));
+    case UTF_16_BIG_ENDIAN: return storage = base::toUtf8(fromUtf16BE(units));
     case ANSI: break;
     }
     return std::nullopt;

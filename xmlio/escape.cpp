@@ -47,19 +47,6 @@ void appendAttribute(std::wstring& out, std::wstring_view name, std::wstring_vie
     out += L"\"";
 }
 
-size_t unescapeXml(wchar_t* text, size_t length, int* replacements)
-{
-    size_t written = 0;
-    for (std::wstring_view rest(text, length); !rest.empty();) {
-        const Entity* entity = rest.front() == L'&' ? entityAtStartOf(rest) : nullptr;
-        text[written++] = entity ? entity->character : rest.front();
-        rest.remove_prefix(entity ? entity->reference.size() : 1);
-        if (entity && replacements)
-            ++*replacements;
-    }
-    return written;
-}
-
 int EscapeXml(std::wstring_view source, std::wstring& result)
 {
     const int replacements = std::ranges::count_if(source, entityFor);
@@ -80,10 +67,17 @@ int UnescapeXml(std::wstring_view source, std::wstring& result)
     return UnescapeXml(result);
 }
 
-int UnescapeXml(std::wstring& text)
+int UnescapeXml(std::wstring& text, size_t first)
 {
     int replacements = 0;
-    text.resize(unescapeXml(text.data(), text.size(), &replacements));
+    size_t written = first;
+    for (auto rest = std::wstring_view(text).substr(first); !rest.empty();) {
+        const Entity* entity = rest.front() == L'&' ? entityAtStartOf(rest) : nullptr;
+        text[written++] = entity ? entity->character : rest.front();
+        rest.remove_prefix(entity ? entity->reference.size() : 1);
+        replacements += entity != nullptr;
+    }
+    text.resize(written);
     return replacements;
 }
 

@@ -8,14 +8,13 @@ namespace StringHelper {
 void appendEscapedXml(std::wstring& out, std::wstring_view text);
 /// A blank, then name="value".
 void appendAttribute(std::wstring& out, std::wstring_view name, std::wstring_view value);
-/// In place; answers the new length.
-size_t unescapeXml(wchar_t* text, size_t length, int* replacements = nullptr);
 
 // These answer the number of replacements.
 int EscapeXml(std::wstring_view source, std::wstring& result);
 int EscapeXml(std::wstring& text);
 int UnescapeXml(std::wstring_view source, std::wstring& result);
-int UnescapeXml(std::wstring& text);
+/// In place, from the position `first` on.
+int UnescapeXml(std::wstring& text, size_t first = 0);
 
 void TrimLeft(std::wstring& text, std::wstring_view characters);
 

@@ -55,7 +55,7 @@ int CFileReader::OpenData(const void* data, size_t size)
 
 int CFileReader::OpenString(std::wstring_view text)
 {
-    auto tree = parseText(std::wstring(text));
+    auto tree = parseText(text);
     if (!tree)
         return kBadString;
     CloseFile();

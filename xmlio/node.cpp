@@ -18,7 +18,8 @@ std::wstring_view CINode::subText() const
 std::optional<std::wstring_view> CINode::findAttribute(Name name) const
 {
     for (const Attribute attribute : attributes()) {
-        if (attribute.name == name)
+        // For names this short a plain loop beats the call that comparing views would make.
+        if (std::ranges::equal(attribute.name, name, [](wchar_t a, wchar_t b) { return a == b; }))
             return attribute.value;
     }
     return std::nullopt;

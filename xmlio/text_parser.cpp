@@ -1,68 +1,92 @@
 #include "xmlio/text_parser.h"
 
+#include "base/utf8.h"
 #include "xmlio/encoding.h"
 #include "xmlio/escape.h"
 #include "xmlio/tree_builder.h"
+
+#include <array>
 
 namespace XMLIO {
 namespace {
 
 using Range = Tree::Range;
 
-/// Positions are kept in 32 bits, and joined texts may double the length.
-constexpr size_t kLongestDocument = 0x7FFFFFFF;
-constexpr size_t npos = std::wstring_view::npos;
+constexpr size_t npos = std::string_view::npos;
 
-constexpr std::wstring_view kCommentStart = L"<!--";
-constexpr std::wstring_view kCommentEnd = L"-->";
-constexpr std::wstring_view kCdataStart = L"<![CDATA[";
-constexpr std::wstring_view kCdataEnd = L"]]>";
+constexpr std::string_view kCommentStart = "<!--";
+constexpr std::string_view kCommentEnd = "-->";
+constexpr std::string_view kCdataStart = "<![CDATA[";
+constexpr std::string_view kCdataEnd = "]]>";
 
-bool isBlank(wchar_t c)
-{
-    return c == L' ' || c == L'\t' || c == L'\n' || c == L'\r';
-}
+constexpr auto isBlank = [](char c) { return c == ' ' || c == '\t' || c == '\n' || c == '\r'; };
+constexpr auto isQuote = [](char c) { return c == '"' || c == '\''; };
+constexpr auto endsTagName = [](char c) { return c <= '>' && (isBlank(c) || c == '/' || c == '>'); };
+constexpr auto endsAttributeName = [](char c) { return c == '=' || endsTagName(c); };
 
-bool isQuote(wchar_t c)
-{
-    return c == L'"' || c == L'\'';
-}
+/// Widens the parts of a document that the tree keeps, which in a table is a fraction of it.
+class StringStore {
+public:
+    explicit StringStore(std::wstring& characters) : m_characters(characters) {}
 
-bool endsTagName(wchar_t c)
-{
-    return c <= L'>' && (isBlank(c) || c == L'/' || c == L'>');
-}
+    Range addLiteral(std::string_view utf8) { return add<false>(utf8); }
+    Range addDecoded(std::string_view utf8) { return add<true>(utf8); }
 
-bool endsAttributeName(wchar_t c)
-{
-    return c <= L'>' && (c == L'=' || endsTagName(c));
-}
+    /// Documents repeat a few names over and over; those met lately are stored once.
+    Range addName(std::string_view utf8)
+    {
+        if (utf8.empty())
+            return {};
+        const size_t hash = (utf8.size() * 31 + utf8.front()) * 31 + utf8[utf8.size() / 2] * 7 + utf8.back();
+        auto& [name, range] = m_recentNames[hash % m_recentNames.size()];
+        if (name != utf8) {
+            name = utf8;
+            range = addDecoded(utf8);
+        }
+        return range;
+    }
 
-Range between(size_t first, size_t last)
-{
-    return {static_cast<uint32_t>(first), static_cast<uint32_t>(last - first)};
-}
+private:
+    template <bool DecodeEntities>
+    Range add(std::string_view utf8)
+    {
+        const size_t first = m_characters.size();
+        bool hasAmpersand = false;
+        while (!utf8.empty()) {
+            if (utf8.front() < 0) {
+                m_characters += static_cast<wchar_t>(base::takeUtf8(utf8));
+            } else {
+                hasAmpersand |= utf8.front() == '&';
+                m_characters += utf8.front();
+                utf8.remove_prefix(1);
+            }
+        }
+        if (DecodeEntities && hasAmpersand)
+            StringHelper::UnescapeXml(m_characters, first);
+        return {static_cast<uint32_t>(first), static_cast<uint32_t>(m_characters.size() - first)};
+    }
+
+    std::wstring& m_characters;
+    std::array<std::pair<std::string_view, Range>, 128> m_recentNames;
+};
 
 class TextParser {
 public:
-    explicit TextParser(Tree& tree) : m_tree(tree), m_text(tree.characters), m_builder(tree) {}
+    /// `text` ends with its last ">", so that no scan inside a tag can run off its end.
+    TextParser(std::string_view text, Tree& tree) : m_rest(text), m_strings(tree.characters), m_builder(tree) {}
 
     bool parse()
     {
         Step step = Step::Go;
-        while (step == Step::Go) {
-            const size_t textStart = m_at;
-            m_at = m_text.find(L'<', m_at);
-            if (m_at == npos || m_at + 1 == m_text.size())
-                break;
-            if (m_inLeaf && m_at > textStart)
-                m_pieces.push_back({between(textStart, m_at), false});
+        for (size_t length; step == Step::Go && (length = m_rest.find('<')) != npos;) {
+            const std::string_view text = take(length);
+            if (m_inLeaf && !text.empty())
+                m_pieces.push_back({text, false});
             step = readMarkup();
         }
         if (step == Step::Fail || m_builder.depth() != 0)
             return false;
         m_builder.finish();
-        m_tree.characters += m_joinedTexts;
         return true;
     }
 
@@ -72,56 +96,56 @@ private:
 
     /// Part of an element's text; comments and CDATA split it.
     struct Piece {
-        Range range;
+        std::string_view text;
         bool isCdata;
     };
 
-    Step readMarkup()
+    std::string_view take(size_t length)
     {
-        switch (m_text[m_at + 1]) {
-        case L'>': return Step::Stop;
-        case L'/': return readEndTag();
-        case L'?': return skipInstruction();
-        case L'!': return isAt(kCommentStart) ? readComment() : isAt(kCdataStart) ? readCdata() : readDeclaration();
-        default: return readStartTag();
-        }
+        const std::string_view taken(m_rest.data(), length);
+        m_rest.remove_prefix(length);
+        return taken;
     }
 
-    bool isAt(std::wstring_view expected) const { return m_text.substr(m_at).starts_with(expected); }
+    /// `stops` must hold for ">".
+    template <class Predicate>
+    std::string_view takeUntil(Predicate stops)
+    {
+        size_t length = 0;
+        while (!stops(m_rest[length]))
+            ++length;
+        return take(length);
+    }
 
     /// Moves behind `end` and answers what lay between it and `start`, which stands at the position.
-    std::optional<Range> takeEnclosed(std::wstring_view start, std::wstring_view end)
+    std::optional<std::string_view> takeEnclosed(std::string_view start, std::string_view end)
     {
-        const size_t first = m_at + start.size();
-        const size_t last = m_text.find(end, first);
+        const size_t last = m_rest.find(end, start.size());
         if (last == npos)
             return std::nullopt;
-        m_at = last + end.size();
-        return between(first, last);
+        return take(last + end.size()).substr(start.size(), last - start.size());
     }
 
-    template <class Predicate>
-    void skipUntil(Predicate stops)
+    std::optional<std::string_view> takeQuoted()
     {
-        m_at = std::find_if(m_text.begin() + m_at, m_text.end(), stops) - m_text.begin();
+        const size_t closing = m_rest.find(m_rest.front(), 1);
+        if (closing == npos)
+            return std::nullopt;
+        return take(closing + 1).substr(1, closing - 1);
     }
 
-    template <class Predicate>
-    Range takeUntil(Predicate stops)
+    Step readMarkup()
     {
-        const size_t first = m_at;
-        skipUntil(stops);
-        return between(first, m_at);
-    }
-
-    /// Entities are looked for only where the next "&" is known to be, so plain text is scanned once.
-    Range decoded(Range range)
-    {
-        if (m_nextAmpersand < range.first)
-            m_nextAmpersand = m_text.find(L'&', range.first);
-        if (m_nextAmpersand < range.first + range.count)
-            range.count = StringHelper::unescapeXml(&m_tree.characters[range.first], range.count);
-        return range;
+        switch (m_rest[1]) {
+        case '>': return Step::Stop;
+        case '/': return readEndTag();
+        case '?': return skipInstruction();
+        case '!':
+            if (m_rest.starts_with(kCommentStart))
+                return readComment();
+            return m_rest.starts_with(kCdataStart) ? readCdata() : readDeclaration();
+        default: return readStartTag();
+        }
     }
 
     Step readComment()
@@ -129,7 +153,7 @@ private:
         const auto text = takeEnclosed(kCommentStart, kCommentEnd);
         if (!text)
             return Step::Stop;
-        m_builder.add(NT_OTHER, *text);
+        m_builder.add(NT_OTHER, m_strings.addLiteral(*text));
         return Step::Go;
     }
 
@@ -141,47 +165,48 @@ private:
         if (m_inLeaf)
             m_pieces.push_back({*text, true});
         else
-            m_builder.add(NT_TEXT, {}, *text);
+            m_builder.add(NT_TEXT, {}, m_strings.addLiteral(*text));
         return Step::Go;
     }
 
     Step skipInstruction()
     {
-        m_instructionEndsLeft = m_instructionEndsLeft && takeEnclosed(L"<", L"?>");
-        return m_instructionEndsLeft || takeEnclosed(L"<", L">") ? Step::Go : Step::Stop;
+        m_instructionEndsLeft = m_instructionEndsLeft && takeEnclosed("<", "?>");
+        if (!m_instructionEndsLeft)
+            takeEnclosed("<", ">");
+        return Step::Go;
     }
 
     /// Such as a document type, whose quoted texts and bracketed subset may hold ">".
     Step readDeclaration()
     {
-        const size_t start = m_at++;
-        for (int brackets = 0;;) {
-            if (m_at == m_text.size())
+        const char* start = take(1).data();
+        for (int brackets = 0; !m_rest.starts_with('>') || brackets > 0;) {
+            if (m_rest.empty())
                 return Step::Stop;
-            const wchar_t c = m_text[m_at];
-            if (c == L'>' && brackets <= 0)
-                break;
-            if (isQuote(c) || isAt(kCommentStart)) {
-                const std::wstring_view quote(&c, 1);
-                if (!(isQuote(c) ? takeEnclosed(quote, quote) : takeEnclosed(kCommentStart, kCommentEnd)))
+            if (isQuote(m_rest.front()) || m_rest.starts_with(kCommentStart)) {
+                if (!(isQuote(m_rest.front()) ? takeQuoted() : takeEnclosed(kCommentStart, kCommentEnd)))
                     return Step::Stop;
             } else {
-                brackets += (c == L'[') - (c == L']');
-                ++m_at;
+                const char c = take(1).front();
+                brackets += (c == '[') - (c == ']');
             }
         }
+        take(1);
+
         // It is cut like a comment, whose marks it lacks.
-        ++m_at;
-        if (m_at - start < kCommentStart.size() + kCommentEnd.size())
+        std::string_view text(start, m_rest.data());
+        if (text.size() < kCommentStart.size() + kCommentEnd.size())
             return Step::Fail;
-        m_builder.add(NT_OTHER, between(start + kCommentStart.size(), m_at - kCommentEnd.size()));
+        text.remove_prefix(kCommentStart.size());
+        text.remove_suffix(kCommentEnd.size());
+        m_builder.add(NT_OTHER, m_strings.addLiteral(text));
         return Step::Go;
     }
 
     Step readEndTag()
     {
-        if (!takeEnclosed(L"</", L">"))
-            return Step::Stop;
+        takeEnclosed("</", ">");
         if (m_builder.depth() == 0)
             return Step::Fail;
         if (m_inLeaf)
@@ -194,27 +219,22 @@ private:
 
     Range joinPieces()
     {
-        const auto textOf = [this](Piece piece) { return piece.isCdata ? piece.range : decoded(piece.range); };
-        if (m_pieces.size() <= 1)
-            return m_pieces.empty() ? Range() : textOf(m_pieces.front());
-        const size_t first = m_text.size() + m_joinedTexts.size();
-        for (const Piece piece : m_pieces)
-            m_joinedTexts += m_tree.string(textOf(piece));
-        return between(first, m_text.size() + m_joinedTexts.size());
+        Range joined = m_strings.addLiteral({});
+        for (const Piece& piece : m_pieces)
+            joined.count += (piece.isCdata ? m_strings.addLiteral(piece.text) : m_strings.addDecoded(piece.text)).count;
+        return joined;
     }
 
     Step readStartTag()
     {
-        if (m_at >= m_lastTagEnd)
-            return Step::Stop;
-        for (const Piece piece : m_pieces) {
+        for (const Piece& piece : m_pieces) {
             if (piece.isCdata)
-                m_builder.add(NT_TEXT, {}, piece.range);
+                m_builder.add(NT_TEXT, {}, m_strings.addLiteral(piece.text));
         }
         m_pieces.clear();
 
-        ++m_at;
-        m_builder.add(NT_ELEMENT, decoded(takeUntil([](wchar_t c) { return endsTagName(c); })));
+        take(1);
+        m_builder.add(NT_ELEMENT, m_strings.addName(takeUntil(endsTagName)));
         m_inLeaf = !readAttributes();
         return !m_inLeaf || m_builder.enter() ? Step::Go : Step::Fail;
     }
@@ -224,55 +244,54 @@ private:
     bool readAttributes()
     {
         for (;;) {
-            skipUntil([](wchar_t c) { return !isBlank(c); });
-            const Range name = takeUntil([](wchar_t c) { return endsAttributeName(c); });
-            const bool endedBySlash = m_text[m_at] == L'/';
-            skipUntil([](wchar_t c) { return isQuote(c) || c == L'>'; });
-            if (m_text[m_at] == L'>') {
-                ++m_at;
-                return endedBySlash || m_text[m_at - 2] == L'/';
+            takeUntil([](char c) { return !isBlank(c); });
+            const std::string_view name = takeUntil(endsAttributeName);
+            const std::string_view skipped = takeUntil([](char c) { return isQuote(c) || c == '>'; });
+            if (m_rest.front() == '>') {
+                take(1);
+                return skipped.starts_with('/') || skipped.ends_with('/');
             }
 
-            const size_t closing = m_text.substr(0, m_lastTagEnd).find(m_text[m_at], m_at + 1);
-            if (closing == npos) {
-                m_at = m_text.find(L'>', m_at) + 1;
+            const auto value = takeQuoted();
+            if (!value) {
+                take(m_rest.find('>') + 1);
                 return false;
             }
-            const Range decodedName = decoded(name);
-            m_builder.addAttribute(decodedName, decoded(between(m_at + 1, closing)));
-            m_at = closing + 1;
+            m_builder.addAttribute(m_strings.addName(name), m_strings.addDecoded(*value));
         }
     }
 
-    Tree& m_tree;
-    const std::wstring_view m_text;
+    std::string_view m_rest;
+    StringStore m_strings;
     TreeBuilder m_builder;
-    size_t m_at = 0;
-    /// Every scan inside a start tag is sure to meet this ">" at the latest.
-    const size_t m_lastTagEnd = m_text.rfind(L'>') == npos ? 0 : m_text.rfind(L'>');
-    size_t m_nextAmpersand = m_text.find(L'&');
-    bool m_instructionEndsLeft = true;
-
-    bool m_inLeaf = false; ///< the open element has had no child element yet
+    bool m_instructionEndsLeft = true; ///< saves searching the rest again and again for a "?>"
+    bool m_inLeaf = false;             ///< the open element has had no child element yet
     std::vector<Piece> m_pieces;
-    std::wstring m_joinedTexts; ///< goes behind the document's text at the end
 };
+
+std::unique_ptr<Tree> parseUtf8(std::string_view text)
+{
+    if (text.size() > UINT32_MAX)
+        return nullptr;
+    // Generous guesses for a table: room that stays unused is never touched, while growing would copy.
+    auto tree = std::make_unique<Tree>();
+    tree->characters.reserve(text.size() / 2);
+    tree->attributes.reserve(text.size() / 10);
+    return TextParser(text.substr(0, text.rfind('>') + 1), *tree).parse() ? std::move(tree) : nullptr;
+}
 
 } // namespace
 
-std::unique_ptr<Tree> parseText(std::wstring text)
+std::unique_ptr<Tree> parseText(std::wstring_view text)
 {
-    if (text.size() > kLongestDocument)
-        return nullptr;
-    auto tree = std::make_unique<Tree>();
-    tree->characters = std::move(text);
-    return TextParser(*tree).parse() ? std::move(tree) : nullptr;
+    return parseUtf8(base::toUtf8(text));
 }
 
 std::unique_ptr<Tree> parseText(base::ByteView bytes)
 {
-    auto text = slim::decodeDocument(bytes);
-    return text ? parseText(std::move(*text)) : nullptr;
+    std::string storage;
+    const auto text = slim::documentAsUtf8(bytes, storage);
+    return text ? parseUtf8(*text) : nullptr;
 }
 
 } // namespace XMLIO

@@ -57,18 +57,24 @@ private:
             contents.push_back(makeContent(i));
 
         PFSX::CNativeFile file;
-        file.Open(base::toWide(path), FM_ANEW, FA_WRITE);
+        file.Open(base::toWide(path), FM_ANEW, FA_READ_WRITE);
         CFileWriter writer(file, kZipSignatures);
         uint64_t offset = 0;
+        std::vector<uint64_t> dataOffsets;
         for (int i = 0; i < kEntries; ++i) {
             PackedEntry entry = contents[i % kDistinctContents];
             entry.record.name = "model/role" + std::to_string(i / 40) + "/body/attack_" + std::to_string(i) + ".png";
             writer.writeEntry(entry, offset);
             offset += entry.sizeInArchive();
+            dataOffsets.push_back(offset - entry.data.GetSize());
             m_entries.push_back({entry.record.name, L"/p/" + base::toWide(entry.record.name), entry.data,
                                  entry.record.header.fields.originalSize});
         }
         writer.WriteEnd(offset);
+
+        const CImageData archive = file.GetImage();
+        for (int i = 0; i < kEntries; ++i)
+            m_entries[i].stored = archive.slice(dataOffsets[i], m_entries[i].stored.GetSize());
         CEnv::Mount(L"/p", base::toWide(path), FST_RUN_ZIP, MT_NO_META);
     }
 
@@ -142,7 +148,7 @@ void ReadEntries_libzip(benchmark::State& state, bool deflated)
     zip_discard(archive);
 }
 
-/// Inflating alone: no lookup, and the data is at hand.
+/// Inflating alone: no lookup, straight from the mapped package.
 void ReadEntries_zlib(benchmark::State& state)
 {
     readRandomEntries(state, true, [](const Package::Entry& entry) {
