@@ -18,6 +18,28 @@ struct PlayedRole {
     int level = 0;
 };
 
+struct WorldEntry;
+
+/// Who takes a share of the role that enters the world, in the order in which they are called. The game's managers
+/// exist by then.
+struct WorldEntryReceivers {
+    using Receiver = Hook<void(const WorldEntry&)>;
+
+    /// The scene goes into its phase of entering the world.
+    Hook<void()> beginScene;
+    /// The role's data takes the character.
+    Receiver character;
+    /// The scene adds the main character, dresses it and notes it for this server.
+    Receiver mainCharacter;
+    Receiver formations;
+    /// The bags, the money and the item flag.
+    Receiver items;
+    /// The pets, their column's capacity, `field61` and the titles.
+    Receiver petsAndTitles;
+    /// Only for a role that is past the first levels.
+    Hook<void()> beginAutoOperate;
+};
+
 /// What the shell asks of the subsystems above it, besides the phases of their manager slots. Each fills in its own
 /// before the start, and checks in it that its managers exist. GL thread only.
 struct Hooks {
@@ -49,6 +71,8 @@ struct Hooks {
     /// Draws the loading picture and its bar at 0 to 100 into the current frame.
     Hook<void(float progress)> drawLoadingBar;
     Hook<void()> unloadLoadingPicture;
+
+    WorldEntryReceivers worldEntry;
 
     // The scene.
     Hook<bool()> isEnteringWorld;

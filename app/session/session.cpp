@@ -1,5 +1,6 @@
 #include "app/session/session.h"
 
+#include "app/frame/hooks.h"
 #include "app/frame/managers.h"
 #include "app/session/login_manager.h"
 #include "app/session/world_entry.h"

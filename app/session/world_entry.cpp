@@ -1,14 +1,15 @@
 #include "app/session/world_entry.h"
 
 #include "app/bridge/device_info.h"
+#include "app/bridge/host.h"
 #include "app/bridge/role_reports.h"
 #include "app/frame/application.h"
+#include "app/frame/hooks.h"
 #include "app/log/logger.h"
 #include "app/script/calls.h"
 #include "app/session/login_manager.h"
 #include "app/session/net_connection.h"
 #include "config/framework/manager.h"
-#include "engine/core/engine.h"
 #include "protocol/common.h"
 
 namespace {
@@ -40,18 +41,13 @@ class CLoadXmlBeansTask final : public Lorivane::Executor::CallbackTask {
     void UnexecuteAndDestroy() override { delete this; }
     void Callback() override
     {
-        Lorivane::GetEngine()->PutTask([] { GetGameApplication()->OnXmlBeanReady(); });
+        // Not through the engine's tasks: a return to the login screen drops those.
+        app::postHostAnswer([] { GetGameApplication()->OnXmlBeanReady(); });
         delete this;
     }
 };
 
 } // namespace
-
-app::WorldEntryReceivers& app::worldEntryReceivers()
-{
-    static WorldEntryReceivers receivers;
-    return receivers;
-}
 
 void app::requestWorldEntry(int64_t roleId)
 {
@@ -93,7 +89,7 @@ void app::enterWorld(const kestal::gsp::RoleDetail& role)
     if (isMissing(Manager::roleData) || isMissing(Manager::scene))
         return;
 
-    const WorldEntryReceivers& receivers = worldEntryReceivers();
+    const WorldEntryReceivers& receivers = hooks().worldEntry;
     receivers.beginScene();
     game.DrawLoginBar(kWaitingForServer);
     reportRoleLogin(role.rolename, role.level);

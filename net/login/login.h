@@ -11,7 +11,7 @@
 namespace authc {
 
 /// Why a login ended. A step that fails closes the session, so ACTION_SESSION_CLOSED follows it.
-enum Action {
+enum Action : int {
     ACTION_CONNECT_FAILED = 0,
     ACTION_SERVER_ERROR = 1,   ///< with the server's code and text
     ACTION_SESSION_CLOSED = 2, ///< with the session's close text

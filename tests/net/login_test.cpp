@@ -1,7 +1,7 @@
 #include "base/clock.h"
-#include "net/io/engine.h"
 #include "net/io/session.h"
 #include "tests/net/client.h"
+#include "tests/net/network_cycle.h"
 #include "tests/support/damage.h"
 #include "tests/support/files.h"
 
@@ -43,20 +43,10 @@ protected:
         });
     }
 
-    /// Returns when the network thread has gone through a whole cycle.
-    static void cycle()
-    {
-        for (int i = 0; i < 2; ++i) {
-            const auto done = std::make_shared<std::promise<void>>();
-            aio::Engine::getInstance().post([done] { done->set_value(); });
-            done->get_future().wait();
-        }
-    }
-
     void pass(int ms)
     {
         m_clock.advance(ms);
-        cycle();
+        test::awaitNetworkCycle();
     }
 
     static void stay(Gate& gate, Link&)
@@ -314,7 +304,7 @@ TEST_F(LoginTest, AFloodWaitsInTheSocketUntilTheOwnerKeepsUp)
     ASSERT_EQ(client.next(), kOnline);
     sent.get_future().wait();
     for (int i = 0; i < 50; ++i)
-        cycle();
+        test::awaitNetworkCycle();
     EXPECT_LT(client.waiting(), kCount / 2);
     EXPECT_EQ(client.untilTheEnd().size(), kCount + 1);
 }

@@ -1,0 +1,97 @@
+#include "app/session/world_entry.h"
+#include "tests/app/session/session_fixture.h"
+
+#include <cmath>
+
+namespace {
+
+using namespace kestal::gsp;
+using namespace testing;
+
+using WorldEntry = test::Session;
+
+TEST_F(WorldEntry, TheReceiversAreCalledInOrder)
+{
+    std::string order;
+    const auto noting = [&](const char* name) { return [&order, name](const auto&...) { order += name; }; };
+    app::WorldEntryReceivers& receivers = app::hooks().worldEntry;
+    receivers.beginScene = noting("scene ");
+    receivers.character = [&](const app::WorldEntry& entry) { order += std::to_string(entry.character.roleid) + " "; };
+    receivers.mainCharacter = noting("hero ");
+    receivers.formations = noting("formations ");
+    receivers.items = noting("items ");
+    receivers.petsAndTitles = noting("pets ");
+    receivers.beginAutoOperate = noting(" auto");
+    app::managers()[app::Manager::tasks] = {.exists = [] { return false; }, .create = noting("tasks")};
+    host.answer("getPlatformName", 8);
+    start();
+
+    RoleDetail role;
+    role.roleid = 7;
+    role.rolename = L"Ann";
+    const auto enterAt = [&](int level) {
+        role.level = level;
+        order.clear();
+        app::enterWorld(role);
+        return order + "; " + scriptCalls();
+    };
+    EXPECT_EQ(enterAt(5), "scene 7 hero formations items pets tasks; ");
+    EXPECT_EQ(enterAt(6), "scene 7 hero formations items pets tasks auto; autoFight(false)");
+    app::managers()[app::Manager::scene] = {.exists = [] { return false; }};
+    EXPECT_EQ(enterAt(7), "; ");
+    EXPECT_THAT(host.calls("roleLogin"), ElementsAre("roleLogin(player, , Ann, 5)", "roleLogin(player, , Ann, 6)"));
+}
+
+TEST_F(WorldEntry, EachFieldOfTheRoleFindsItsPlace)
+{
+    writeTable("role.cresmoneyconfig", "<record id='3' resmoney='1' nextexp='5000000000'/>");
+    start();
+
+    // Every number is its field's position on the wire, and the five basic ones are 461 to 465.
+    GNET::OctetsStream wire;
+    const auto numbers = [&](int first, int last) {
+        for (int position = first; position <= last; ++position) {
+            if (position == 25 || position == 27 || position == 29 || position == 33)
+                wire << static_cast<float>(position) / 100;
+            else if (position == 1 || position == 7 || (position >= 53 && position <= 55) || position == 67)
+                wire << int64_t{position};
+            else
+                position >= 68 && position <= 70 ? wire << static_cast<int8_t>(-position) : wire << position;
+        }
+    };
+    numbers(1, 1);
+    wire << std::wstring(L"Ann") << 3 << 11;
+    numbers(5, 45);
+    wire << int16_t{461} << int16_t{462} << int16_t{463} << int16_t{464} << int16_t{465};
+    numbers(47, 58);
+    wire.append(base::Bytes(6));
+    numbers(65, 71);
+    RoleDetail role;
+    wire >> role;
+
+    const stMainCharacterData data = app::mainCharacterOf(role);
+    const std::map<int, int> expected = {
+        {10, 461},  {20, 462},  {30, 463},  {40, 464},  {50, 465},  {60, 8},    {70, 11},   {80, 16},
+        {100, 17},  {110, 15},  {120, 19},  {130, 18},  {140, 10},  {150, 12},  {160, 14},  {170, 13},
+        {220, 25},  {440, 34},  {450, 36},  {490, 3},   {500, 47},  {610, 38},  {620, 35},  {630, 37},
+        {640, 9},   {660, 51},  {810, 20},  {820, 21},  {850, 49},  {860, 52},  {930, 27},  {950, 40},
+        {970, 39},  {1140, 43}, {1230, 22}, {1240, 23}, {1250, 24}, {1260, 26}, {1300, 30}, {1310, 31},
+        {1370, 65}, {1380, 66}, {1410, 41}, {1420, 42}, {1560, 29}, {1570, 28}, {1700, 32}, {1750, 33}};
+    EXPECT_EQ(data.attributes, expected);
+    EXPECT_EQ(data.strName + L" of " + data.schoolName, L"Ann of Crane");
+    EXPECT_THAT((std::vector<int64_t>{data.roleid, data.TitleID, data.servantid, data.exp, data.fightpet, data.showpet,
+                                      data.masterid, data.roleflag, data.footprint, data.nexp}),
+                ElementsAre(1, 6, 48, 53, 56, 57, 67, -70, 71, 5'000'000'000));
+
+    const std::array<int, 3> shapes[] = {
+        {3, 1'010'103, 1}, {10, 1'010'110, 2}, {105, 2'010'105, 1}, {106, 2'010'106, 2}, {300, 300, 2}};
+    for (const auto& [shape, model, sex] : shapes) {
+        role.shape = shape;
+        EXPECT_EQ(app::mainCharacterOf(role).shape, model);
+        EXPECT_EQ(app::mainCharacterOf(role).sex, sex) << shape;
+    }
+    for (const auto& [fraction, hundredths] : {std::pair(0.123f, 12), {0.125f, 13}, {1e30f, 0}, {NAN, 0}})
+        EXPECT_EQ(app::hundredthsOf(fraction), hundredths);
+}
+
+} // namespace
