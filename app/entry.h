@@ -15,7 +15,7 @@ bool initGl(int width, int height);
 bool runFrame();
 
 /// Stops the game if it still runs, and forgets it with all that was registered. Between frames, while the GL
-/// context is current. A host that lets the system end its process needs not call it.
+/// context is current. A host that lets the system end its process need not call it.
 void shutDown();
 
 } // namespace app

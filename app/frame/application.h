@@ -164,6 +164,8 @@ public:
     static void SetFps(double fps);
 
 private:
+    static void InitZVORLog();
+    static void CleanupZVORLog();
     void InitNetModule();
     void CleanupNetModule();
     void InitLuaScriptModule();

@@ -16,39 +16,39 @@ namespace app {
 /// written in manager_order.h.
 enum class Manager {
     // Present on the login screen.
-    gameUi,
-    login,
-    messages,
-    icons,
+    gameUi,   ///< CGameUImanager
+    login,    ///< CLoginManager
+    messages, ///< CMessageManager
+    icons,    ///< CIconManager
     // Made on entering the world.
-    artText,
-    operateState,
-    emotions,
-    sceneMovie,
-    scene,
-    sceneNpcs,
-    roleData,
-    roleSkills,
-    xiaKeData,
-    roleItems,
-    team,
-    battleMagic,
-    battle,
-    chat,
-    friends,
-    newRoleGuide,
-    keJu,
-    pk,
-    yaoQianShu,
-    xiaKeJiuGuan,
-    welfare,
-    taskOnOffEffect,
+    artText,         ///< CArtTextManager
+    operateState,    ///< CGameOperateState
+    emotions,        ///< CEmotionManager
+    sceneMovie,      ///< CSceneMovieManager; active while it plays
+    scene,           ///< CGameScene
+    sceneNpcs,       ///< CSceneNpcManager
+    roleData,        ///< CMainRoleDataManager
+    roleSkills,      ///< CRoleSkillManager
+    xiaKeData,       ///< CXiaKeDataManager
+    roleItems,       ///< CRoleItemManager
+    team,            ///< CTeamManager
+    battleMagic,     ///< CBattleMagicControl
+    battle,          ///< CBattleManager; active in a battle
+    chat,            ///< CChatManager
+    friends,         ///< CFriendsManager
+    newRoleGuide,    ///< CNewRoleGuideManager; active while it points at a spot
+    keJu,            ///< CKeJuManager; active during an exam
+    pk,              ///< CPKManager
+    yaoQianShu,      ///< YaoQianShuManager
+    xiaKeJiuGuan,    ///< XiaKeJiuGuanManager
+    welfare,         ///< WelfareManager
+    taskOnOffEffect, ///< TaskOnOffEffectManager
     // Made by others when they need them.
-    mainCharacter,
-    tasks,
-    battleDemo,
-    newItemsEffect,
-    characterPictures,
+    mainCharacter,     ///< CMainCharacter
+    tasks,             ///< CTaskManager
+    battleDemo,        ///< CBattleDemoShow; active while it shows
+    newItemsEffect,    ///< CAddNewItemsEffect
+    characterPictures, ///< the characters' shared pictures
     count
 };
 

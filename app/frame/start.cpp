@@ -58,7 +58,7 @@ FRECT coverScreen(float width, float height, float aspect)
 void CGameApplication::OnInit(int step)
 {
     switch (step) {
-    case logStep: timed(L"初始化时间为 %d \n", app::openGameLog); break;
+    case logStep: timed(L"初始化时间为 %d \n", InitZVORLog); break;
     case networkAndScriptsStep:
         timed(L"init net  lua use time %d \n", [this] {
             InitNetModule();
@@ -72,6 +72,16 @@ void CGameApplication::OnInit(int step)
     case secondIdleStep: break;
     default: app::managers().start(app::order::kEndOfStart);
     }
+}
+
+void CGameApplication::InitZVORLog()
+{
+    app::openGameLog();
+}
+
+void CGameApplication::CleanupZVORLog()
+{
+    ZVOR::Logger::RemoveInstance();
 }
 
 void CGameApplication::InitNetModule()
@@ -165,6 +175,6 @@ void CGameApplication::OnExit()
     CleanupNetModule();
     app::hooks().stopGui();
     CleanupLuaScriptModule();
-    ZVOR::Logger::RemoveInstance();
+    CleanupZVORLog();
     m_stopped = true;
 }

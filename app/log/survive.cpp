@@ -22,6 +22,8 @@ void survive(const std::function<void()>& call)
         call();
     } catch (const std::exception& exception) {
         logFailure(exception.what());
+    } catch (...) {
+        logFailure("of an unknown type");
     }
 }
 
