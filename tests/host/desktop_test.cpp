@@ -38,7 +38,8 @@ TEST_F(Desktop, InAWindowItRunsUntilTheGameStops)
 {
     test::writeFile(storage / "artres/video/dofile_main.lua", R"(
         AdvanSettingDlg = { GetMaxDisplayPlayerNum = function() Lorivane.GetEngine():Exit() end })");
-    const test::ToolResult result = run("--storage .", "SDL_AUDIODRIVER=dummy xvfb-run -a");
+    // Unless told otherwise, SDL leaves its message bus open, which the sanitizer takes for a leak.
+    const test::ToolResult result = run("--storage .", "SDL_AUDIODRIVER=dummy SDL_SHUTDOWN_DBUS_ON_QUIT=1 xvfb-run -a");
     EXPECT_EQ(result.status, 0) << result.output;
     EXPECT_FALSE(std::filesystem::exists(storage / "screenshot.png"));
 }
