@@ -21,26 +21,22 @@ IEffect* ScreenEffects::create(const std::wstring& name, bool async)
     effect->SetScreenCrood(true);
     if (IParticleEffect* particles = effect->TryConvertToParticle())
         particles->SetCycleMode(QZPCM_RESTART);
+    m_unreleased.insert(effect.get());
     return m_playing.emplace_back(std::move(effect)).get();
-}
-
-ScreenEffects::Effects::iterator ScreenEffects::find(IEffect* effect)
-{
-    return std::ranges::find_if(m_playing, [effect](const auto& own) { return own && own.get() == effect; });
 }
 
 void ScreenEffects::draw(IEffect* effect)
 {
-    if (const auto own = find(effect); own != m_playing.end())
-        (*own)->Render(nullptr);
+    if (m_unreleased.contains(effect))
+        static_cast<Effect*>(effect)->Render(nullptr);
 }
 
 void ScreenEffects::release(IEffect* effect)
 {
-    if (const auto own = find(effect); own != m_playing.end()) {
-        m_released.push_back(std::move(*own));
-        effect->Stop();
-    }
+    if (!m_unreleased.erase(effect))
+        return;
+    m_released.push_back(std::move(*std::ranges::find(m_playing, effect, &std::unique_ptr<Effect>::get)));
+    effect->Stop();
 }
 
 void ScreenEffects::update(unsigned delta)

@@ -3,6 +3,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <unordered_set>
 #include <vector>
 
 namespace Lorivane {
@@ -30,10 +31,9 @@ public:
 private:
     using Effects = std::vector<std::unique_ptr<Effect>>;
 
-    Effects::iterator find(IEffect* effect);
-
     EffectManager& m_manager;
     Effects m_playing; ///< A released one leaves a null until the next update, which may be walking the list.
+    std::unordered_set<const IEffect*> m_unreleased; ///< Tells whether a pointer from the game is still good.
     Effects m_released;
     std::map<std::wstring, std::unique_ptr<Effect>> m_held;
 };
