@@ -37,6 +37,8 @@ struct FPOINT {
     constexpr FPOINT operator+(FPOINT other) const { return {x + other.x, y + other.y}; }
     constexpr FPOINT operator-(FPOINT other) const { return {x - other.x, y - other.y}; }
     constexpr FPOINT operator*(float factor) const { return {x * factor, y * factor}; }
+    /// Component by component.
+    constexpr FPOINT operator*(FPOINT other) const { return {x * other.x, y * other.y}; }
     constexpr FPOINT& operator+=(FPOINT other) { return *this = *this + other; }
     constexpr FPOINT& operator-=(FPOINT other) { return *this = *this - other; }
 

@@ -12,11 +12,6 @@
 namespace Lorivane {
 namespace {
 
-FPOINT product(FPOINT a, FPOINT b)
-{
-    return {a.x * b.x, a.y * b.y};
-}
-
 QZVECTOR4 product(const QZVECTOR4& a, const QZVECTOR4& b)
 {
     return {a.x * b.x, a.y * b.y, a.z * b.z, a.w * b.w};
@@ -101,16 +96,16 @@ void EffectClip::place(Effect& effect, float keyFrame, const ClipParent& parent)
 {
     FPOINT offset;
     if (!control().GetPosition(offset))
-        offset = parent.origin + product(posKeys.at(keyFrame), parent.scale);
+        offset = parent.origin + posKeys.at(keyFrame) * parent.scale;
     FPOINT scale;
     if (!control().GetScale(scale))
-        scale = product(scaleKeys.at(keyFrame, {1, 1}), parent.scale);
+        scale = scaleKeys.at(keyFrame, {1, 1}) * parent.scale;
     float rotation = 0;
     if (!control().GetRotation(rotation))
         rotation = parent.rotation + rotationKeys.at(keyFrame);
 
     const FPOINT location = effect.GetLocation();
-    const FPOINT arm = product(location + offset - parent.origin, parent.scale);
+    const FPOINT arm = (location + offset - parent.origin) * parent.scale;
     effect.SetFineOffset(parent.origin + turned(arm, parent.rotation) - location);
     effect.SetScale(scale);
     effect.SetRotationRadian(rotation);

@@ -160,8 +160,7 @@ FPOINT CGeneralParticleSystem::offsetOnRectangle() const
             {psl.nRctLeft, point.y}, {point.x, psl.nRctBottom}, {psl.nRctRight, point.y}, {point.x, psl.nRctTop}};
         point = onSides[RandomNumber(0, 3)];
     }
-    const FPOINT stretch = rectangleStretch();
-    return {point.x * stretch.x, point.y * stretch.y};
+    return FPOINT(point) * rectangleStretch();
 }
 
 int CGeneralParticleSystem::nextPathIndex()

@@ -27,14 +27,14 @@ public:
     void write(Vertex* quad, const CParticle& particle, FPOINT pivot, float spin, float angle) const
     {
         const Turn quadTurn = Turn::ofRounded(spin);
-        const FPOINT left = quadTurn({m_extent.left * particle.size.x, 0});
-        const FPOINT right = quadTurn({m_extent.right * particle.size.x, 0});
-        const FPOINT top = pivot + quadTurn({0, m_extent.top * particle.size.y});
-        const FPOINT bottom = pivot + quadTurn({0, m_extent.bottom * particle.size.y});
+        const FPOINT left = quadTurn.heading() * (m_extent.left * particle.size.x);
+        const FPOINT right = quadTurn.heading() * (m_extent.right * particle.size.x);
+        const FPOINT top = pivot + quadTurn.sideways() * (m_extent.top * particle.size.y);
+        const FPOINT bottom = pivot + quadTurn.sideways() * (m_extent.bottom * particle.size.y);
 
         const Turn cellTurn = angle == 0 ? Turn() : Turn::of(angle);
-        const FPOINT across = cellTurn({m_toCellEdges.x, 0});
-        const FPOINT down = cellTurn({0, m_toCellEdges.y});
+        const FPOINT across = cellTurn.heading() * m_toCellEdges.x;
+        const FPOINT down = cellTurn.sideways() * m_toCellEdges.y;
         const FPOINT cell = {(2 * (particle.frame % m_columns) + 1) * m_halfCell.x,
                              (2 * (particle.frame / m_columns) + 1) * m_halfCell.y};
 

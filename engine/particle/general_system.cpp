@@ -138,8 +138,8 @@ CPOINT CGeneralParticleSystem::target() const
 float CGeneralParticleSystem::aimAngle(FPOINT position, CPOINT target)
 {
     const CPOINT way = target - truncated(position);
-    const float fromAbove = Computer2VectorAngle(way, {0, -1});
-    return way.x < 0 ? 2 * Pi - fromAbove : fromAbove;
+    const float fromAbove = std::atan2(static_cast<float>(way.x), static_cast<float>(-way.y));
+    return fromAbove < 0 ? fromAbove + 2 * Pi : fromAbove;
 }
 
 } // namespace Lorivane

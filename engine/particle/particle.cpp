@@ -12,15 +12,9 @@ bool CParticle::Update(float seconds)
     // Both phases run over the whole life, so the alpha may jump at the middle time. Stored systems were tuned to it.
     const bool early = 1 - remaining < middleTime;
     const OverLife<float> alphas = {early ? startColor.a : middleAlpha, early ? middleAlpha : endColor.a, alphaCurve};
+    color =
+        startColor.hasHueOf(endColor) ? endColor : mixed(startColor, endColor, GetPowfLerpValue(remaining, colorCurve));
     color.a = static_cast<uint8_t>(NormalizeParam(0.0f, alphas.at(remaining), 255.0f));
-
-    const float shareOfStart = GetPowfLerpValue(remaining, colorCurve);
-    const auto mixed = [shareOfStart](int start, int end) {
-        return static_cast<uint8_t>(end + shareOfStart * (start - end));
-    };
-    color.r = mixed(startColor.r, endColor.r);
-    color.g = mixed(startColor.g, endColor.g);
-    color.b = mixed(startColor.b, endColor.b);
 
     size = sizes.at(remaining);
     spin = spins.at(remaining);

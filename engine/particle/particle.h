@@ -9,8 +9,16 @@ namespace Lorivane {
 struct ParticleColor {
     uint8_t r = 255, g = 255, b = 255, a = 255;
 
+    bool hasHueOf(ParticleColor other) const { return r == other.r && g == other.g && b == other.b; }
     QZCOLOR forVertex() const { return std::bit_cast<uint32_t>(*this); }
 };
+
+/// Opaque. `shareOfA` is from 0 to 1.
+inline ParticleColor mixed(ParticleColor a, ParticleColor b, float shareOfA)
+{
+    const auto channel = [shareOfA](int from, int to) { return static_cast<uint8_t>(to + shareOfA * (from - to)); };
+    return {channel(a.r, b.r), channel(a.g, b.g), channel(a.b, b.b)};
+}
 
 /// A value that goes from one end of a particle's life to the other along a curve (see GetPowfLerpValue).
 template <class Value>
@@ -20,7 +28,10 @@ struct OverLife {
     float curve = 0;
 
     /// `remaining` is 1 at birth and 0 at death.
-    Value at(float remaining) const { return (start - end) * GetPowfLerpValue(remaining, curve) + end; }
+    Value at(float remaining) const
+    {
+        return start == end ? end : (start - end) * GetPowfLerpValue(remaining, curve) + end;
+    }
     static OverLife constant(Value value) { return {value, value, 0}; }
 };
 

@@ -85,6 +85,8 @@ struct Turn {
 
     /// Where the x axis points afterwards.
     FPOINT heading() const { return {cosine, sine}; }
+    /// And the y axis.
+    FPOINT sideways() const { return {-sine, cosine}; }
     FPOINT operator()(FPOINT p) const { return {p.x * cosine - p.y * sine, p.x * sine + p.y * cosine}; }
     FPOINT about(FPOINT pivot, FPOINT p) const { return pivot + (*this)(p - pivot); }
 

@@ -56,13 +56,6 @@ ParticleColor anyColor()
     return {channel(), channel(), channel()};
 }
 
-ParticleColor anyColorBetween(ParticleColor a, ParticleColor b)
-{
-    const float share = RandomNumber(0.0f, 1.0f);
-    const auto mixed = [share](int from, int to) { return toInt(to + share * (from - to)); };
-    return lowBytes(mixed(a.r, b.r), mixed(a.g, b.g), mixed(a.b, b.b));
-}
-
 ParticleColor tinted(ParticleColor color, QZCOLOR tint)
 {
     if (tint == PSModifyParam::AlsoNoTint)
@@ -164,7 +157,8 @@ void CParticleSystem::InitParticleAlphaColor(CParticle& particle) const
     ParticleColor start = lowBytes(psl.nParColorStrtR, psl.nParColorStrtG, psl.nParColorStrtB);
     ParticleColor end = lowBytes(psl.nParColorEndR, psl.nParColorEndG, psl.nParColorEndB);
     if (!psl.bParticleColorChange)
-        start = end = tinted(psl.bParticleColorRand ? anyColor() : anyColorBetween(start, end), placement().m_dwColor);
+        start = end = tinted(psl.bParticleColorRand ? anyColor() : mixed(start, end, RandomNumber(0.0f, 1.0f)),
+                             placement().m_dwColor);
 
     particle.startColor = lowBytes(start.r, start.g, start.b, psl.nParAlphaStrt);
     particle.endColor = lowBytes(end.r, end.g, end.b, psl.nParAlphaEnd);

@@ -13,11 +13,6 @@ constexpr float kCullMarginAbove = 256;
 
 constexpr FPOINT kHalfPixel = {0.5f, 0.5f};
 
-FPOINT product(FPOINT a, FPOINT b)
-{
-    return {a.x * b.x, a.y * b.y};
-}
-
 TCT1VERTEX vertexOf(FPOINT place, QZCOLOR color, FPOINT texel)
 {
     return {.x = place.x, .y = place.y, .color = color, .u = texel.x, .v = texel.y};
@@ -166,24 +161,24 @@ bool CSpecialParticleSystem::drawWhole()
     const FPOINT screen = CPOINT(m_viewport.Width(), m_viewport.Height());
     m_fan.clear();
     for (const FPOINT corner : {FPOINT(0, 0), FPOINT(1, 0), FPOINT(1, 1), FPOINT(0, 1)})
-        m_fan.push_back(vertexOf(product(corner, screen) - kHalfPixel, QZCOLOR(), product(corner, m_textureScale)));
+        m_fan.push_back(vertexOf(corner * screen - kHalfPixel, QZCOLOR(), corner * m_textureScale));
     return m_renderer->DrawTriangleFan(m_picture, m_fan, m_description->drawingState());
 }
 
 bool CSpecialParticleSystem::drawFragment(const CParticle& fragment, const SHAPE& shape)
 {
-    const FPOINT anchor = product(fragment.position, m_screenScale) - kHalfPixel;
+    const FPOINT anchor = fragment.position * m_screenScale - kHalfPixel;
     const bool shows = anchor.x >= -kCullMargin && anchor.x <= m_viewport.Width() + kCullMargin &&
                        anchor.y >= -kCullMarginAbove && anchor.y <= m_viewport.Height() + kCullMargin;
     if (!shows)
         return true;
 
     const Turn spin = Turn::ofRounded(fragment.spin);
-    const FPOINT scale = product(fragment.size, m_screenScale);
+    const FPOINT scale = fragment.size * m_screenScale;
     m_fan.clear();
     for (auto corner = shape.outline.rbegin(); corner != shape.outline.rend(); ++corner)
-        m_fan.push_back(vertexOf(anchor + spin(product(inPixels(*corner - shape.anchor), scale)),
-                                 fragment.color.forVertex(), product(*corner, m_textureScale)));
+        m_fan.push_back(vertexOf(anchor + spin(inPixels(*corner - shape.anchor) * scale), fragment.color.forVertex(),
+                                 *corner * m_textureScale));
     return m_renderer->DrawTriangleFan(m_picture, m_fan, m_description->drawingState());
 }
 

@@ -28,7 +28,7 @@ public:
 
 private:
     bool isSilent() const { return m_sinceReset < m_silentTime; }
-    FPOINT inPixels(Vertex fractions) const { return {fractions.x * m_pictureSize.x, fractions.y * m_pictureSize.y}; }
+    FPOINT inPixels(Vertex fractions) const { return fractions * m_pictureSize; }
 
     bool CreateNewParticles();
     float directionOf(const SHAPE& shape);

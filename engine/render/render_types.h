@@ -60,11 +60,16 @@ enum QZTEXCOLORBLEND_TYPE : int32_t {
 };
 
 /// How particles blend with the screen. Any other number takes the renderer's blend factors.
-enum PSL_RENDSTATE : int32_t { PSL_KEEP = 0, PSL_ADD_ALPHA = 2, PSL_ADD = 3, PSL_NORMAL = 6 };
+enum PSL_RENDSTATE : int32_t {
+    PSLRENDSTATE_KEEP = 0,
+    PSLRENDSTATE_LIGHTING = 2,
+    PSLRENDSTATE_ADD = 3,
+    PSLRENDSTATE_ALPHA = 6
+};
 
 struct ParticleState {
     QZTEXCOLORBLEND_TYPE operation = QZTOP_MODULATE;
-    PSL_RENDSTATE blend = PSL_KEEP;
+    PSL_RENDSTATE blend = PSLRENDSTATE_KEEP;
 };
 
 /// The values of `DrawPictureParam::blend`. Any other number leaves the blend function as it is.

@@ -74,9 +74,9 @@ void StateManager::preparePicture(const plat::Texture& texture, const PictureSha
 void StateManager::prepareVertices(const plat::Texture& texture, ParticleState state) const
 {
     switch (state.blend) {
-    case PSL_ADD_ALPHA: blendAs(BLEND_ADD_ALPHA); break;
-    case PSL_ADD: blendAs(BLEND_ADD); break;
-    case PSL_NORMAL: blendAs(BLEND_NORMAL); break;
+    case PSLRENDSTATE_LIGHTING: blendAs(BLEND_ADD_ALPHA); break;
+    case PSLRENDSTATE_ADD: blendAs(BLEND_ADD); break;
+    case PSLRENDSTATE_ALPHA: blendAs(BLEND_NORMAL); break;
     default: blendWith(m_source, m_destination);
     }
     useWith(texture, Program::operation, Program::operation_split_alpha);

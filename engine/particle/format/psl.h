@@ -117,7 +117,7 @@ struct PSL {
     float fAniSpeedRand = 0;
     int bUVmirrorh = 0, bUVmirrorv = 0;
     int BlendMode = D3DTOP_MODULATE;
-    int nDestBlendMode = PSL_NORMAL;
+    int nDestBlendMode = PSLRENDSTATE_ALPHA;
 };
 
 /// In lower case and with "/" for "\", as names stand in a package.

@@ -1,4 +1,4 @@
-#include "engine/effect/iparticle_effect.h"
+#include "engine/effect/particle_effect.h"
 #include "tests/engine/effect/effect_fixture.h"
 
 using namespace Lorivane;
@@ -88,6 +88,19 @@ TEST_F(ParticleEffects, BlendAndTintAsDescribed)
         step();
         EXPECT_TRUE(sameColour(pixel(100, 100), onBlue, 1)) << keys;
     }
+}
+
+TEST_F(ParticleEffects, CollectedQuadsWaitForTheirBatch)
+{
+    writeSquare("a", "red");
+    load(L"particle/psl/a");
+    app.draw = [&] {
+        effect->TryConvertToParticleEffect()->CollectRender();
+        EXPECT_EQ(pixel(100, 100), Black);
+        renderer().BatchDrawParticles();
+    };
+    step();
+    EXPECT_EQ(pixel(100, 100), Red);
 }
 
 TEST_F(ParticleEffects, PlayTheirTexturesFromAnAtlasThatOutlivesTheContext)

@@ -47,7 +47,7 @@ TEST(ParticleDescription, ReadsTheSamplesOfEachVersion)
 
     const ParticleState comet = PSL::parse(sample("psl/comet.psl"))->drawingState();
     EXPECT_EQ(comet.operation, QZTOP_MODULATE2X);
-    EXPECT_EQ(comet.blend, PSL_ADD_ALPHA);
+    EXPECT_EQ(comet.blend, PSLRENDSTATE_LIGHTING);
 }
 
 TEST(ParticleDescription, FollowsTheRulesOfItsText)

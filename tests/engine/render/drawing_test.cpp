@@ -177,7 +177,7 @@ TEST_F(Drawing, ParticlesCombineTexelAndColour)
         {QZTOP_ADD, 0xFFC08060},      {QZTOP_SUBTRACT, 0xFF400000},   {QZTOP_MODULATE2X, 0xFF402010},
     };
     for (const auto& [operation, expected] : cases) {
-        frame([&] { renderer().DrawParticles(texel, quadAt(0, 0, 8, 0xFF404040), {operation, PSL_NORMAL}); });
+        frame([&] { renderer().DrawParticles(texel, quadAt(0, 0, 8, 0xFF404040), {operation, PSLRENDSTATE_ALPHA}); });
         EXPECT_TRUE(shows(4, 4, expected, 1)) << "operation " << operation;
     }
 }
@@ -195,9 +195,9 @@ TEST_F(Drawing, CollectedParticlesAreDrawnByGroupAndOnce)
 {
     const PictureHandle paper = plain(white);
     const int calls = frame([&] {
-        renderer().CollectParticles(paper, QZTOP_MODULATE, PSL_ADD, quadAt(0, 0, 8, red));
-        renderer().CollectParticles(paper, QZTOP_MODULATE, PSL_NORMAL, quadAt(0, 0, 2, blue));
-        renderer().CollectParticles(paper, QZTOP_MODULATE, PSL_ADD, quadAt(0, 0, 8, green));
+        renderer().CollectParticles(paper, QZTOP_MODULATE, PSLRENDSTATE_ADD, quadAt(0, 0, 8, red));
+        renderer().CollectParticles(paper, QZTOP_MODULATE, PSLRENDSTATE_ALPHA, quadAt(0, 0, 2, blue));
+        renderer().CollectParticles(paper, QZTOP_MODULATE, PSLRENDSTATE_ADD, quadAt(0, 0, 8, green));
         renderer().BatchDrawParticles();
         renderer().BatchDrawParticles();
     });
