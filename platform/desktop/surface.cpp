@@ -1,6 +1,7 @@
 #include "platform/desktop/surface.h"
 
 #include "platform/gl/gl_state.h"
+#include "platform/gl/shaders.h"
 #include "platform/input/keyboard.h"
 
 #include <SDL.h>
@@ -87,6 +88,7 @@ bool Surface::open(const Options& options, const char* driver)
 void Surface::delete_context()
 {
     gl_state().context_lost();
+    shaders().rebuild();
     SDL_GL_DeleteContext(std::exchange(m_context, nullptr));
 }
 
