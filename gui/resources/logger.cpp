@@ -11,6 +11,13 @@ namespace {
 
 constexpr const char* LEVEL_TAGS[] = {"(Error)", "(Warn)", "(Std) ", "(Info) ", "(Insan)"};
 
+/// The library follows each of its exceptions, a misspelt property too, with some thirty lines of this.
+bool isBacktrace(const std::string& line)
+{
+    return line.starts_with("========== ") ||
+           (line.starts_with('#') && line.ends_with(')') && line.find("0x") != line.npos);
+}
+
 } // namespace
 
 Logger::Logger(const std::string& nativePath, CEGUI::LoggingLevel level)
@@ -31,6 +38,8 @@ void Logger::logEvent(const String& message, int level)
     if (severity > d_level)
         return;
     const std::string text = toUtf8(message);
+    if (d_level < CEGUI::Informative && isBacktrace(text))
+        return;
     const std::time_t now = std::time(nullptr);
     std::tm local{};
     localtime_r(&now, &local);

@@ -8,6 +8,7 @@
 #include <CEGUI/GUILayout_xmlHandler.h>
 
 #include <algorithm>
+#include <set>
 
 namespace gui {
 namespace {
@@ -56,6 +57,16 @@ void replaceUnknownType(XmlElement& window)
     std::erase_if(window.children, [](const XmlElement& child) { return child.name == "AutoWindow"; });
 }
 
+/// The library would notice too, but only after making the second window, which it then forgets.
+void refuseTwins(const XmlElement& parent)
+{
+    std::set<String, CEGUI::StringFastLessCompare> names;
+    for (const XmlElement& child : parent.children)
+        if (const String name = child.attribute("name");
+            child.name == "Window" && !name.empty() && !names.insert(name).second)
+            throw CEGUI::InvalidRequestException("Two windows in one parent are named '" + name + "'.");
+}
+
 /// Gives the windows their prefix, and puts imported layouts in place with theirs.
 void prepareLayout(XmlElement& element, const String& prefix, int imports = 0)
 {
@@ -75,6 +86,7 @@ void prepareLayout(XmlElement& element, const String& prefix, int imports = 0)
     }
     for (XmlElement& child : element.children)
         prepareLayout(child, prefix, imports);
+    refuseTwins(element);
 }
 
 void process(XmlElement root, CEGUI::XMLHandler& handler)

@@ -29,7 +29,7 @@ bool send(void (Window::*handler)(CEGUI::KeyEventArgs&), Window* target, CEGUI::
 bool KeyboardInput::injectString(const String& text)
 {
     Window* target = getKeyboardTargetWindow();
-    return target && guarded([&] {
+    return target && of(target).isEditArea() && guarded([&] {
                of(target).clearEditedText();
                of(target).InsertText(text);
                target->activate();

@@ -29,10 +29,15 @@ public:
 protected:
     void onMouseButtonDown(MouseEventArgs& e) override
     {
-        if (e.button == CEGUI::LeftButton)
-            OnPlayClickSound();
+        if (e.button != CEGUI::LeftButton)
+            return Base::onMouseButtonDown(e);
+
+        OnPlayClickSound();
+        // A press falls through disabled windows, but a button that one of them covers is not pushed by it.
+        if (this->getGUIContext().getWindowContainingMouse() != this)
+            return Window::onMouseButtonDown(e);
         Base::onMouseButtonDown(e);
-        if (e.button == CEGUI::LeftButton && this->isPushed() && clickAnimationEnabled)
+        if (this->isPushed() && clickAnimationEnabled)
             m_animation.press();
     }
 

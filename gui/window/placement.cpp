@@ -50,11 +50,6 @@ void setUnalignedPosition(Window& window, const UDim& x, const UDim& y)
 
 } // namespace
 
-WindowPlacement::~WindowPlacement()
-{
-    SetAlignWindow(nullptr, WindowAlignType::None);
-}
-
 void WindowPlacement::setTopMost(bool on)
 {
     const Window* sheet = system().getGUISheet();
@@ -196,23 +191,17 @@ void WindowPlacement::offsetPixelPosition(const Vector2f& delta)
 
 void WindowPlacement::SetAlignWindow(Window* window, WindowAlignType type)
 {
-    if (window != m_alignedWindow) {
-        if (m_alignedWindow)
-            m_alignedWindowEnd->disconnect();
+    if (window != m_alignedWindow || !m_alignedWindowLife.alive()) {
         m_alignedWindow = window;
+        m_alignedWindowLife = window ? of(window).m_life.token() : base::LifeToken();
         m_alignType = type;
-        if (window)
-            m_alignedWindowEnd = window->subscribeEvent(Window::EventDestructionStarted, [this](const EventArgs&) {
-                m_alignedWindow = nullptr;
-                return false;
-            });
     }
     RefreshAlignWindowPos();
 }
 
 void WindowPlacement::RefreshAlignWindowPos()
 {
-    if (!m_alignedWindow || m_alignType == WindowAlignType::None)
+    if (!m_alignedWindow || !m_alignedWindowLife.alive() || m_alignType == WindowAlignType::None)
         return;
     const Sizef size = m_window.getPixelSize();
     const Vector2f offsets[] = {{0, 0}, {size.d_width, 0}, {0, size.d_height}, {-size.d_width, 0}, {0, -size.d_height}};

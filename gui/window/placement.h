@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/life.h"
 #include "gui/library.h"
 
 namespace gui {
@@ -15,7 +16,7 @@ public:
 
     explicit WindowPlacement(Window& window) : m_window(window) {}
     WindowPlacement(const WindowPlacement&) = delete;
-    virtual ~WindowPlacement();
+    virtual ~WindowPlacement() = default;
 
     /// Lifts the top-level window that this one lies in above all others, and lets it stay beside modal windows.
     /// Has no effect until the window is on the sheet.
@@ -89,9 +90,10 @@ private:
     bool m_inParentCentre = false;
     Window* m_alignedWindow = nullptr;
     WindowAlignType m_alignType = WindowAlignType::None;
-    CEGUI::Event::Connection m_alignedWindowEnd;
+    base::LifeToken m_alignedWindowLife;
     CEGUI::Vector3f m_scale{1, 1, 1};
     float m_widthClip = 1;
+    base::Life m_life;
 };
 
 /// A position in pixels.

@@ -77,7 +77,7 @@ const int& GuiTest::count(CEGUI::EventSet& source, const gui::String& event)
 
 bool GuiTest::press(float x, float y)
 {
-    ui().injectMousePosition(x, y);
+    ui().setPointerPosition({x, y});
     return ui().injectMouseButtonDown(CEGUI::LeftButton);
 }
 

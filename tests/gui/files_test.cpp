@@ -1,0 +1,142 @@
+#include "gui/resources/logger.h"
+#include "gui/resources/xml_document.h"
+#include "tests/gui/gui_fixture.h"
+#include "tests/support/damage.h"
+
+namespace test {
+namespace {
+
+using namespace gui;
+using testing::HasSubstr;
+
+constexpr char SHOP[] = R"(<GUILayout>
+  <Window Type="Plain/Panel" Name="shop">
+    <Property Name="UnifiedAreaRect" Value="{{0,10},{0,20},{0,110},{0,70}}"/>
+    <Property Name="Text">店 &amp; co</Property>
+    <Window Type="Plain/Button" Name="shop/buy"><Property Name="RiseOnClick" Value="False"/></Window>
+    <LayoutImport Filename="Row.layout" Prefix="first/"/>
+  </Window>
+</GUILayout>)";
+
+class Files : public GuiTest {
+protected:
+    Files()
+    {
+        game.storage.write("/ui/layouts/row.layout",
+                           R"(<GUILayout><Window Type="DefaultGUISheet" Name="row"/></GUILayout>)");
+    }
+
+    Window* load(std::string_view layout, const String& prefix = {})
+    {
+        game.storage.write("/ui/layouts/test.layout", layout);
+        return ui().loadWindowLayout("Test.layout", prefix);
+    }
+
+    static int livingWindows()
+    {
+        int windows = 0;
+        for (auto window = CEGUI::WindowManager::getSingleton().getIterator(); !window.isAtEnd(); ++window)
+            ++windows;
+        return windows;
+    }
+};
+
+TEST_F(Files, ALayoutsWindowsGetThePrefix)
+{
+    Window* shop = load(SHOP, "2");
+    ASSERT_EQ(findWindow("2shop"), shop);
+    EXPECT_EQ(toUtf8(shop->getText()), "店 & co");
+    EXPECT_EQ(shop->getPixelSize(), Sizef(100, 50));
+    EXPECT_FALSE(findWindow("2shop/buy")->isRiseOnClickEnabled());
+    EXPECT_EQ(findWindow("2first/row")->getParent(), shop);
+}
+
+TEST_F(Files, AFaultyLayoutIsLoggedByNameAndLeavesNoWindows)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"<GUILayout><Window", "error occurred while opening"},
+        {"<GUILayout/>", "could not be loaded"},
+        {"<GUILayout><LayoutImport Filename='test.layout'/></GUILayout>", "imports itself"},
+        {"<GUILayout><Window Type='Plain/Panel'><LayoutImport Filename='gone.layout'/></Window></GUILayout>",
+         "gone.layout"},
+        {"<GUILayout><Window Type='Plain/Panel'><Window Type='Plain/Panel' Name='twin'/>"
+         "<Window Type='Plain/Panel' Name='twin'/></Window></GUILayout>",
+         "twin"},
+    };
+    for (const auto& [layout, cause] : cases) {
+        EXPECT_EQ(load(layout), nullptr) << layout;
+        EXPECT_THAT(takeLog(), testing::AllOf(HasSubstr("'Test.layout'"), HasSubstr(cause)));
+        EXPECT_EQ(livingWindows(), 1) << layout;
+    }
+}
+
+TEST_F(Files, WhatIsUnknownInALayoutOrMissingFromASchemeSpoilsOnlyItself)
+{
+    Window* root = load(R"(<GUILayout><Window Type="TaharezLook/Hologram" Name="odd">
+        <Property Name="Sparkle" Value="True"/><AutoWindow NameSuffix="__auto_beam__"/>
+        <Window Type="Plain/Button"><Property Name="NormalImage" Value="set:Plain image:Gone"/></Window></Window></GUILayout>)");
+    ASSERT_NE(root, nullptr);
+    EXPECT_EQ(root->getChildCount(), 1u);
+    sheet->addChild(root);
+    game.step();
+    EXPECT_THAT(takeLog(),
+                testing::AllOf(HasSubstr("TaharezLook/Hologram"), HasSubstr("Sparkle"), HasSubstr("image:Gone")));
+
+    game.storage.write("/ui/schemes/holes.scheme", R"(<GUIScheme Name="Holes"><Imageset Filename="gone.imageset"/>
+        <Font Filename="gone.font"/><WindowAlias Alias="Pane" Target="DefaultWindow"/></GUIScheme>)");
+    EXPECT_TRUE(ui().loadScheme("holes.scheme"));
+    EXPECT_TRUE(CEGUI::WindowFactoryManager::getSingleton().isFactoryPresent("Pane"));
+    EXPECT_THAT(takeLog(), testing::AllOf(HasSubstr("gone.imageset"), HasSubstr("gone.font")));
+}
+
+TEST_F(Files, DamagedLayoutsNeverEndAFrame)
+{
+    forEachDamaged(base::bytesOf(SHOP),
+                   [&](base::ByteView damaged) {
+                       if (Window* root = load(base::textOf(damaged))) {
+                           sheet->addChild(root);
+                           ui().renderGUI();
+                           destroy(*root);
+                       }
+                   },
+                   {.places = 100, .randomCopies = 50});
+    takeLog();
+}
+
+TEST_F(Files, MarkupReachesItsHandlerUnchanged)
+{
+    struct Recorder : CEGUI::XMLHandler {
+        const String& getDefaultResourceGroup() const override { return seen; }
+        void elementStart(const String& name, const CEGUI::XMLAttributes& attributes) override
+        {
+            seen += "<" + name + " " + int64_tToString(getValueAsInt64(attributes, "Id", -1)) + ">";
+        }
+        void elementEnd(const String&) override { seen += "</>"; }
+        void text(const String& text) override { seen += text; }
+
+        String seen;
+    } recorder;
+    recorder.handleString("<content><T Id='5000000000'>a &lt; b</T><!-- no --><B Id='12abc'/></content>");
+    EXPECT_EQ(recorder.seen, "<content -1><T 5000000000>a < b</><B 12></></>");
+    EXPECT_THROW(recorder.handleString("<T Id='abc'/>"), CEGUI::InvalidRequestException);
+    EXPECT_THROW(recorder.handleString("<T>"), CEGUI::FileIOException);
+    takeLog();
+}
+
+TEST_F(Files, TheLogKeepsWhatPassesItsLevel)
+{
+    const TemporaryFolder folder;
+    ui().logger().setLogFilename((folder / "gui.log").string());
+    testing::internal::CaptureStdout();
+    ui().logger().logEvent("too fine", CEGUI::Standard);
+    ui().logger().logEvent(fromUtf8("坏"), CEGUI::Errors);
+    ui().logger().logEvent("aloud", Logger::ECHO + CEGUI::Warnings);
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "Qerro2d: aloud\n");
+    const std::string stamp = "[0-9]{2}/[0-9]{2}/[0-9]{4} [0-9]{2}:[0-9]{2}:[0-9]{2} ";
+    EXPECT_THAT(readFile(folder / "gui.log"),
+                testing::MatchesRegex(stamp + "\\(Error\\)\t坏\n" + stamp + "\\(Warn\\)\taloud\n"));
+    takeLog();
+}
+
+} // namespace
+} // namespace test

@@ -1,0 +1,162 @@
+// The skin and the layouts that come with the GUI library: files that nobody here wrote.
+
+#include "base/wide_string.h"
+#include "gui/widgets/standard.h"
+#include "tests/gui/gui_fixture.h"
+
+#include <regex>
+
+namespace test {
+namespace {
+
+using namespace gui;
+
+const std::filesystem::path LIBRARY_DATA = GUI_LIBRARY_DATA;
+
+class LibrarySkin : public GuiTest {
+protected:
+    LibrarySkin() : GuiTest(1280, 720)
+    {
+        for (const std::string file : {"schemes/TaharezLook.scheme", "imagesets/TaharezLook.imageset",
+                                       "imagesets/TaharezLook.png", "looknfeel/TaharezLook.looknfeel",
+                                       "schemes/Generic.scheme", "looknfeel/Generic.looknfeel", "fonts/DejaVuSans.ttf"})
+            game.storage.write("/ui/" + base::lowerAscii(file), readFile(LIBRARY_DATA / file));
+        game.storage.write(
+            "/ui/fonts/dejavusans-12.font",
+            R"(<Font version="3" name="DejaVuSans-12" filename="DejaVuSans.ttf" type="FreeType" size="8"/>)");
+        loadSkin();
+    }
+
+    void loadSkin()
+    {
+        ui().loadScheme("TaharezLook.scheme");
+        ui().loadScheme("Generic.scheme");
+        ui().context().setDefaultFont("DejaVuSans-12");
+    }
+
+    plat::Image draw(const std::string& layout)
+    {
+        ui().setGUISheet(ui().loadWindowLayout(layout));
+        game.step();
+        return game.picture();
+    }
+};
+
+struct LibraryLayout : LibrarySkin, testing::WithParamInterface<std::string> {};
+
+TEST_P(LibraryLayout, LooksAsWithTheLibrarysOwnRenderer)
+{
+    // By itself the library can't make a spinner: Debian builds it without regular expressions.
+    const std::regex spinner(R"(<Window type="TaharezLook/Spinner"[^]*?</Window>)");
+    game.storage.write("/ui/layouts/sample.layout",
+                       std::regex_replace(readFile(LIBRARY_DATA / "layouts" / (GetParam() + ".layout")), spinner, ""));
+    const plat::Image ours = draw("sample.layout");
+
+    const TemporaryFolder folder;
+    const ToolResult run = runTool("xvfb-run -a -s '-screen 0 1280x720x24' " +
+                                       (buildFolder() / "bin/gui_reference").string() + " " + LIBRARY_DATA.string() +
+                                       " " + game.storage.nativePath("/ui/layouts/sample.layout").string() + " picture",
+                                   folder.path());
+    ASSERT_EQ(run.status, 0) << run.output;
+    const std::string theirs = readFile(folder / "picture");
+    ASSERT_EQ(theirs.size(), ours.pixels().size());
+
+    constexpr int GLYPH_ALPHA_STEP = 17; // ours have four bits of it
+    size_t lit = 0, different = 0;
+    for (size_t i = 0; i < theirs.size(); ++i) {
+        lit += theirs[i] != 0;
+        different += std::abs(static_cast<uint8_t>(theirs[i]) - ours.pixels()[i]) > GLYPH_ALPHA_STEP;
+    }
+    EXPECT_GT(lit, 10'000u);
+    EXPECT_LT(different, lit / 1000);
+}
+
+TEST_P(LibraryLayout, LooksTheSameInTheOldFileForm)
+{
+    game.storage.write("/ui/layouts/sample.layout", readFile(LIBRARY_DATA / "layouts" / (GetParam() + ".layout")));
+    const plat::Image current = draw("sample.layout");
+
+    const ToolResult run = runTool("python3 " + (sourceFolder() / "tests/gui/write_old_form.py").string() + " " +
+                                   game.storage.nativePath("/ui").string());
+    ASSERT_EQ(run.status, 0) << run.output;
+    ASSERT_THAT(game.storage.read("/ui/looknfeel/taharezlook.looknfeel"), testing::HasSubstr("DimOperator"));
+    startGui();
+    loadSkin();
+    EXPECT_TRUE(draw("sample.layout") == current);
+}
+
+INSTANTIATE_TEST_SUITE_P(Gui, LibraryLayout,
+                         testing::Values("TaharezLookOverview", "Demo8", "TextDemo", "TabControlDemo",
+                                         "TreeDemoTaharez"),
+                         [](const auto& info) { return info.param; });
+
+TEST_F(LibrarySkin, AFrameFollowsItsTitleBarButStaysWithinReach)
+{
+    Window& frame = add("TaharezLook/FrameWindow", {100, 100, 400, 300});
+    press(120, 110);
+    moveBy(50, 20);
+    EXPECT_EQ(frame.getPixelPosition(), Vector2f(150, 120));
+    moveBy(2000, 0);
+    release();
+    EXPECT_EQ(frame.getPixelPosition(), Vector2f(1250, 120));
+}
+
+TEST_F(LibrarySkin, ATapOnAFixedTitleBarLeavesThePointerFree)
+{
+    add("TaharezLook/FrameWindow", {100, 100, 400, 300}).setProperty("DragMovingEnabled", "False");
+    tap(120, 110);
+    ui().injectMousePosition(700, 500);
+    EXPECT_EQ(ui().pointerPosition(), Vector2f(700, 500));
+}
+
+TEST_F(LibrarySkin, ADropListStaysOpenForTheNextTap)
+{
+    auto& box = static_cast<CEGUI::Combobox&>(add("TaharezLook/Combobox", {100, 100, 300, 300}));
+    box.addItem(new CEGUI::ListboxTextItem("north"));
+    const Vector2f button = of(box.getPushButton()).GetScreenPosOfCenter();
+    tap(button.d_x, button.d_y);
+    ASSERT_TRUE(box.isDropDownListVisible());
+
+    const Vector2f list = box.getDropList()->getPixelPosition();
+    tap(list.d_x + 20, list.d_y + 14);
+    EXPECT_EQ(box.getText(), "north");
+    EXPECT_FALSE(box.isDropDownListVisible());
+}
+
+TEST_F(LibrarySkin, ASpinnerWritesShortNumbers)
+{
+    auto& spinner = static_cast<Spinner&>(add("TaharezLook/Spinner", {0, 0, 100, 30}));
+    spinner.setTextInputMode(Spinner::FloatingPoint);
+    spinner.setMaximumValue(1e12);
+    const std::pair<double, const char*> cases[] = {{1.5, "1.5"}, {20, "20"}, {-1. / 3, "-0.333333333"}};
+    for (const auto& [value, text] : cases) {
+        spinner.setCurrentValue(value);
+        EXPECT_EQ(spinner.getChild(Spinner::EditboxName)->getText(), text);
+    }
+}
+
+TEST_F(LibrarySkin, ATooltipStandsAboveTheFingerWhereThereIsRoom)
+{
+    ui().context().setDefaultTooltipType("TaharezLook/Tooltip");
+    add("Panel", {0, 0, 50, 50}).setProperty("Tooltip", "near the corner");
+    add("Panel", {400, 400, 500, 500}).setProperty("Tooltip", "in the open");
+    const Window& tip = *ui().context().getDefaultTooltipObject();
+
+    ui().injectMousePosition(450, 460);
+    game.advance(500);
+    EXPECT_TRUE(tip.isVisible());
+    EXPECT_EQ(tip.getUnclippedOuterRect().get().d_max, Vector2f(450, 460));
+    ui().injectMousePosition(5, 6);
+    EXPECT_EQ(tip.getPixelPosition(), Vector2f(5, 6));
+}
+
+TEST_F(LibrarySkin, AMultiLineBoxTakesTheKeyboardsLine)
+{
+    Window& box = add("TaharezLook/MultiLineEditbox", {100, 100, 400, 300});
+    ui().injectString("one\ntwo");
+    ui().injectChar(U'三');
+    EXPECT_EQ(toUtf8(of(box).editedText()), "one\ntwo三");
+}
+
+} // namespace
+} // namespace test

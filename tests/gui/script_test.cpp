@@ -1,0 +1,81 @@
+#include "script/binding_support.h"
+#include "tests/gui/gui_fixture.h"
+
+namespace test {
+namespace {
+
+using namespace gui;
+using testing::HasSubstr;
+
+class Scripts : public GuiTest {
+protected:
+    Scripts()
+    {
+        luaL_openlibs(lua);
+        startGui(lua);
+        game.storage.write("/ui/layouts/ask.layout", R"(<GUILayout><Window Type="Plain/Button" Name="ask/yes">
+            <Property Name="UnifiedAreaRect" Value="{{0,100},{0,100},{0,300},{0,200}}"/></Window></GUILayout>)");
+        run(R"(windows, system = CEGUI.WindowManager:getSingleton(), CEGUI.System:getSingleton()
+               system:getGUISheet():addChildWindow(windows:loadWindowLayout("ask.layout", "1"))
+               button = CEGUI.toPushButton(windows:getWindow("1ask/yes")))");
+    }
+
+    ~Scripts() override
+    {
+        stopGui();
+        lua_close(lua);
+    }
+
+    /// The script's result or its error, as text.
+    std::string run(const char* script)
+    {
+        lua_settop(lua, 0);
+        static_cast<void>(luaL_dostring(lua, script));
+        return lua_isstring(lua, -1) ? lua_tostring(lua, -1) : "";
+    }
+
+    lua_State* lua = luaL_newstate();
+};
+
+TEST_F(Scripts, ReachWindowsAndOurAdditionsOnLuaJit)
+{
+    EXPECT_EQ(run("return type(jit)"), "table");
+    EXPECT_EQ(run("return tostring(windows:isWindowPresent('ask/yes')) .. tostring(windows:getWindow('ask/yes'))"),
+              "falsenil");
+    EXPECT_EQ(run("button:SetTextColor(0xFFFF0000, '是') return button:getText()"), "[colour='FFFF0000']是");
+    EXPECT_EQ(run("button:offsetPixelPosition(CEGUI.Vector2f(5, 0)) return button:GetScreenPosOfCenter().x"), "205");
+    run("button:setModalState(true)");
+    EXPECT_EQ(ui().getModalTarget(), findWindow("1ask/yes"));
+    EXPECT_EQ(ui().context().getModalWindow(), nullptr);
+
+    EXPECT_THAT(run("button.CenterInParent(windows)"), HasSubstr("CEGUI::Window expected"));
+    EXPECT_THAT(run("button:FlyToScreenPoint(nil, 1)"), HasSubstr("expected"));
+}
+
+TEST_F(Scripts, HearOfGestures)
+{
+    run(R"(heard, Bag = "", {name = "bag"}
+           button:subscriberEventLongPress("Bag.held")
+           button:subscriberEventDrag(function(self, args) heard = heard .. self.name .. CEGUI.gesturePhase(args) end, Bag)
+           function Bag.held(args) heard = heard .. "held" .. CEGUI.gesturePhase(args) end)");
+    press(150, 150);
+    ui().injectTimePulse(2.1f);
+    moveBy(40, 0);
+    release();
+    EXPECT_EQ(run("return heard"), "held1held2bag1held3bag3");
+    EXPECT_THAT(run("button:subscriberEventDrag(5)"), HasSubstr("bad function passed to subscribe function"));
+}
+
+TEST_F(Scripts, AFailingHandlerIsReportedAndTheFrameGoesOn)
+{
+    std::string shown;
+    ui().hooks.scriptError = [&](const String& message) { shown += toUtf8(message); };
+    run("button:subscribeEvent('Clicked', function() error('out of gold') end)");
+    tap(150, 150);
+    EXPECT_THAT(shown, HasSubstr("out of gold"));
+    EXPECT_THAT(takeLog(), HasSubstr("out of gold"));
+    EXPECT_EQ(areaOf(WHITE), Rectf(100, 100, 300, 200));
+}
+
+} // namespace
+} // namespace test

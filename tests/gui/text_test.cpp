@@ -1,0 +1,94 @@
+#include "gui/resources/fonts.h"
+#include "tests/gui/gui_fixture.h"
+
+namespace test {
+namespace {
+
+using namespace gui;
+
+class Text : public GuiTest {
+protected:
+    const CEGUI::Font& font(const std::string& name, const std::string& attributes)
+    {
+        game.storage.write("/ui/fonts/made.font", "<Font Type='FreeType' Name='" + name + "' " + attributes + "/>");
+        return *createFreeTypeFont("made.font");
+    }
+
+    Window& label = panel({10, 10, 1010, 760}, "00000000");
+    const CEGUI::Font& standard = CEGUI::FontManager::getSingleton().get("simhei-12");
+};
+
+TEST_F(Text, GlyphsHaveTheirMeasures)
+{
+    const auto advance = [&](char32_t c) { return standard.getGlyphData(c)->getAdvance(); };
+    EXPECT_EQ(advance(U'国'), 22);
+    EXPECT_EQ(advance(U'1'), advance(U'0'));
+    EXPECT_EQ(standard.getGlyphData(0x2003), standard.getGlyphData(' '));
+    EXPECT_EQ(standard.getGlyphData('\t'), nullptr);
+    EXPECT_EQ(standard.getGlyphData(0x1F600), nullptr);
+
+    const CEGUI::Font& large = font("large", "Filename='simhei.ttf' Size='24' NumberFont='simhei-12'");
+    EXPECT_EQ(large.getGlyphData(U'家')->getAdvance(), 44);
+    EXPECT_EQ(large.getGlyphData('7'), standard.getGlyphData('7'));
+    EXPECT_EQ(advance(U'家'), 22); // of the same face
+}
+
+TEST_F(Text, AGlyphLooksTheSameOnWhicheverPageItLands)
+{
+    label.setText(fromUtf8("[colour='FFFF0000']龙马"));
+    game.step();
+    const plat::Image onFirstPage = game.picture();
+    ASSERT_GT(areaOf(RED).getWidth(), 30);
+
+    for (const unsigned others : {480, 1500}) {
+        updateAllFont();
+        for (char32_t c = 0; c < others; ++c)
+            standard.getGlyphData(U'一' + c);
+        game.step();
+        EXPECT_TRUE(game.picture() == onFirstPage) << others;
+    }
+}
+
+TEST_F(Text, AnOutlineSurroundsItAlsoWhenItIsWrapped)
+{
+    label.setWidth({0, 50});
+    const String text = fromUtf8("[colrect='tl:FFFF0000 tr:FFFF0000 bl:FFFF0000 br:FFFF0000'][font='sharp']田田田田田");
+    font("sharp", "Filename='simhei.ttf' Size='12' AntiAlias='False'");
+    label.setText(text);
+    const Rectf inner = areaOf(RED);
+    const Rectf outer(inner.d_min - Vector2f(1, 1), inner.d_max + Vector2f(1, 1));
+    ASSERT_GT(inner.getHeight(), 60);
+
+    of(label).SetBorderInf(true, 0xFF00FF00);
+    EXPECT_EQ(areaOf(GREEN), outer);
+    label.setText("[border='FF0000FF']" + text);
+    EXPECT_EQ(areaOf(BLUE), outer);
+    EXPECT_EQ(areaOf(RED), inner);
+}
+
+TEST_F(Text, EscapedMarkupShowsAsItWasWritten)
+{
+    const String hostile = "[colour='FFFF0000']a\\[window='root_wnd']\\";
+    label.setText(escapeMarkup(hostile));
+    EXPECT_EQ(label.getRenderedString().getHorizontalExtent(&label), standard.getTextExtent(hostile));
+    label.setTextParsingEnabled(false);
+    label.setText(hostile);
+    EXPECT_EQ(label.getRenderedString().getHorizontalExtent(&label), standard.getTextExtent(hostile));
+}
+
+TEST_F(Text, AMissingFontIsLoggedAndReplacedAndAFaultyOneRefused)
+{
+    EXPECT_EQ(font("lost", "Filename='lost.ttf'").getGlyphData(U'国')->getAdvance(), 22);
+    EXPECT_EQ(takeLog(), "The font file 'lost.ttf' is missing.\n");
+
+    label.setText("[font='unknown']still shown");
+    EXPECT_GT(areaOf(WHITE).getWidth(), 50);
+    EXPECT_EQ(takeLog(), "There is no font 'unknown'.\n");
+
+    game.storage.write("/ui/fonts/faulty.ttf", "no font at all");
+    EXPECT_THROW(font("faulty", "Filename='faulty.ttf'"), CEGUI::GenericException);
+    EXPECT_THAT(takeLog(), testing::HasSubstr("Failed to create face from font file 'faulty.ttf'"));
+}
+
+} // namespace
+} // namespace test
