@@ -1,4 +1,5 @@
 #include "app/frame/application.h"
+#include "app/session/account_file.h"
 #include "app/session/net_connection.h"
 #include "app/settings/ini_manager.h"
 #include "base/utf8.h"
@@ -45,7 +46,7 @@ void CGameApplication::SetAreaServerInfo(const std::wstring& area, const std::ws
     if (server.empty())
         return;
 
-    const CIniManager accounts("LastServerAccount.ini");
+    const CIniManager accounts(app::kAccountFile);
     const std::string name = base::toUtf8(server);
     for (int place = 1; place <= kMostVisitedServers; ++place) {
         const std::string number = std::to_string(place);
