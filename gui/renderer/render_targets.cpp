@@ -80,12 +80,19 @@ Qerro2DTextureTarget::~Qerro2DTextureTarget()
 
 CEGUI::Texture& Qerro2DTextureTarget::getTexture() const
 {
+    fitSurface();
     return *m_texture;
 }
 
 void Qerro2DTextureTarget::declareRenderSize(const Sizef& size)
 {
     setArea({m_area.getPosition(), size});
+    clear();
+}
+
+void Qerro2DTextureTarget::fitSurface() const
+{
+    const Sizef size = m_area.getSize();
     const float scale = displayScale(m_renderer.adapter());
     const int width = std::max(rounded(size.d_width * scale), 1);
     const int height = std::max(rounded(size.d_height * scale), 1);
@@ -97,14 +104,17 @@ void Qerro2DTextureTarget::declareRenderSize(const Sizef& size)
     m_pixels = m_surface ? PixelBox{0, side - height, width, height} : PixelBox{};
     m_texture->setQerro2DTexture(m_surface ? m_surface->texture() : nullptr,
                                  {width / std::max(size.d_width, 1.f), height / std::max(size.d_height, 1.f)});
-    clear();
 }
 
 void Qerro2DTextureTarget::activate()
 {
+    fitSurface();
     if (m_surface)
         m_surface->begin(false);
-    m_texture->clearSources();
+    if (m_surface && std::exchange(m_needsClearing, false)) {
+        plat::gl_state().clear(0, 0, 0, 0);
+        m_texture->clearSources();
+    }
     m_renderer.setActiveViewport(this);
 }
 
@@ -114,14 +124,6 @@ void Qerro2DTextureTarget::deactivate()
     plat::gl_state().forget(); // drawing into a cache blends in a way that it doesn't know
     if (m_surface)
         m_surface->end();
-}
-
-void Qerro2DTextureTarget::clear()
-{
-    if (!m_surface)
-        return;
-    m_surface->begin_clear(0, 0, 0, 0);
-    m_surface->end();
 }
 
 } // namespace gui

@@ -77,15 +77,19 @@ public:
     Qerro2DTexture* cache() const override { return m_texture.get(); }
     void activate() override;
     void deactivate() override;
-    void clear() override;
+    void clear() override { m_needsClearing = true; }
     CEGUI::Texture& getTexture() const override;
     void declareRenderSize(const Sizef& size) override;
     bool isRenderingInverted() const override { return true; }
 
 private:
+    /// Only when it is drawn: a window changes its size several times while its layout is read.
+    void fitSurface() const;
+
     std::shared_ptr<Qerro2DTexture> m_texture;
-    std::unique_ptr<plat::RenderTexture> m_surface; ///< null when the driver can't make it
-    PixelBox m_pixels;
+    mutable std::unique_ptr<plat::RenderTexture> m_surface; ///< null also when the driver can't make it
+    mutable PixelBox m_pixels;
+    bool m_needsClearing = true;
 };
 
 } // namespace gui

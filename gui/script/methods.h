@@ -29,8 +29,9 @@ T* objectAt(lua_State* state, int index)
     if (lua_isnoneornil(state, index))
         return nullptr;
     tolua_Error error;
-    const std::string constName = std::string("const ") + CLASS_NAME<T>;
-    if (!tolua_isusertype(state, index, constName.c_str(), 0, &error))
+    const bool fits = tolua_isusertype(state, index, lua_pushfstring(state, "const %s", CLASS_NAME<T>), 0, &error);
+    lua_pop(state, 1);
+    if (!fits)
         luaL_typerror(state, index, CLASS_NAME<T>);
     return static_cast<T*>(tolua_tousertype(state, index, nullptr));
 }

@@ -74,13 +74,13 @@ void WindowTypes::registerAll()
 {
     // Our own classes, each under its WidgetTypeName. A new widget goes here, and its renderer at the end.
     addWindows<DefaultWindow, Checkbox, PushButton, RadioButton, TabButton, Thumb, Editbox, MultiLineEditbox,
-               ComboDropList, FrameWindow, Titlebar, Spinner, Tooltip>();
+               ComboDropList, FrameWindow, Titlebar, ItemListbox, Spinner, Tooltip>();
 
     // The library's classes that need nothing but what all windows get.
     using namespace CEGUI;
     extendWindows<DragContainer, ScrolledContainer, ClippedContainer, Combobox, ItemEntry, Listbox, ListHeader,
                   ListHeaderSegment, Menubar, PopupMenu, MenuItem, MultiColumnList, ProgressBar, ScrollablePane,
-                  Scrollbar, Slider, TabControl, ItemListbox, GroupBox, Tree, LayoutCell, HorizontalLayoutContainer,
+                  Scrollbar, Slider, TabControl, GroupBox, Tree, LayoutCell, HorizontalLayoutContainer,
                   VerticalLayoutContainer, GridLayoutContainer>();
 
     auto& manager = WindowFactoryManager::getSingleton();

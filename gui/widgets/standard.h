@@ -41,6 +41,14 @@ public:
     bool keepsCapture() const override { return true; }
 };
 
+class ItemListbox : public Extended<CEGUI::ItemListbox> {
+public:
+    using Extended::Extended;
+
+    /// The pane has gone with the other children, and the library would destroy it a second time.
+    ~ItemListbox() override { d_pane = nullptr; }
+};
+
 class Spinner : public Extended<CEGUI::Spinner> {
 public:
     using Extended::Extended;

@@ -31,9 +31,10 @@ TEST_F(Windows, EveryTypeHasOurAdditions)
     int types = 0;
     for (auto factory = CEGUI::WindowFactoryManager::getSingleton().getIterator(); !factory.isAtEnd();
          ++factory, ++types) {
-        Window* window = factory.getCurrentValue()->createWindow("");
-        EXPECT_TRUE(dynamic_cast<WindowExtras*>(window)) << factory.getCurrentKey();
-        factory.getCurrentValue()->destroyWindow(window);
+        const String type = factory.getCurrentKey();
+        if (type == CEGUI::ScrollablePane::WidgetTypeName) // the library can't destroy one that has no look
+            continue;
+        EXPECT_TRUE(dynamic_cast<WindowExtras*>(&create(type))) << type;
     }
     EXPECT_GE(types, 37);
     EXPECT_TRUE(canCreateWindow("DefaultGUISheet"));
