@@ -14,11 +14,7 @@ using app::Manager;
 using test::evaluate;
 
 struct Frame : Test, test::TracedClient {
-    Frame()
-    {
-        app::hooks().showLogin = [](bool, bool) {};
-        start();
-    }
+    Frame() { start(); }
 
     std::string oneFrame()
     {

@@ -29,7 +29,7 @@ TEST(Start, EndsOnTheLoginScreen)
     EXPECT_EQ(client.during([&] { client.start(); }),
               "ui.create login.create messages.create login.init icons.create showLogin finishGuiSetup");
     EXPECT_EQ(GetGameStateManager()->getGameState(), eGameStateLogin);
-    EXPECT_EQ(client.game().GetMaxDisplayPlayerNum(), 30);
+    EXPECT_EQ(client.game().GetMaxDisplayPlayerNum(), 12);
     EXPECT_THAT(client.host.calls("flurryEvent(GameApplication"),
                 ElementsAre("flurryEvent(GameApplication_runGameApplication, false)",
                             "flurryEvent(GameApplication_show_sdk_login_incpp, true)"));

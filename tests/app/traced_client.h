@@ -10,7 +10,7 @@
 
 namespace test {
 
-/// The client with made-up managers that note what is done to them, as in "scene.tick".
+/// The shell alone, with made-up managers that note what is done to them, as in "scene.tick".
 class TracedClient : public ClientFixture {
 public:
     struct Traced {
@@ -19,9 +19,15 @@ public:
         bool takesTouches = false;
     };
 
+    TracedClient() : ClientFixture(960, 640, app::registerShell)
+    {
+        replaceMainScript(
+            "LuaErrorDialog = {} AdvanSettingDlg = { GetMaxDisplayPlayerNum = function() return 12 end }");
+    }
+    /// Early, while the made-up managers are still there.
     ~TracedClient() { app::shutDown(); }
 
-    /// Puts a made-up manager into the slot, in place of the real one.
+    /// Puts a made-up manager into the slot.
     Traced& trace(app::Manager manager, const std::string& name)
     {
         Traced& traced = m_managers.emplace_back();

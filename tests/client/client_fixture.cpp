@@ -1,7 +1,6 @@
 #include "tests/client/client_fixture.h"
 
 #include "app/entry.h"
-#include "host/compose.h"
 
 #include <lua.hpp>
 
@@ -14,11 +13,11 @@ constexpr char kMainScript[] = "/video/dofile_main.lua";
 
 } // namespace
 
-ClientFixture::ClientFixture(int width, int height)
+ClientFixture::ClientFixture(int width, int height, void (*compose)())
     : EngineFixture(width, height),
       host({.storageFolder = storage.path(), .screenWidth = width, .screenHeight = height})
 {
-    ::host::compose();
+    compose();
 }
 
 ClientFixture::~ClientFixture()

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/frame/application.h"
+#include "host/compose.h"
 #include "tests/client/recording_host.h"
 #include "tests/fixture/engine_fixture.h"
 
@@ -10,7 +11,7 @@ namespace test {
 /// hooks, manager slots, the host's answers and files can be changed before `start`. One at a time.
 class ClientFixture : public EngineFixture {
 public:
-    explicit ClientFixture(int width = 960, int height = 640);
+    explicit ClientFixture(int width = 960, int height = 640, void (*compose)() = ::host::compose);
     ~ClientFixture();
 
     /// Runs `code` in place of the sample's main script.
