@@ -1,7 +1,6 @@
 #include "platform/app.h"
 
 #include "base/clock.h"
-#include "base/log.h"
 #include "platform/gl/matrices.h"
 #include "platform/gl/shaders.h"
 #include "platform/gl/texture_store.h"
@@ -66,14 +65,14 @@ void App::step()
     if (m_background)
         return;
 
-    const uint64_t earlier_calls = gl_state().counters().draw_calls;
     clear_screen();
     if (m_layer) {
         m_layer->set_projection();
         m_layer->draw();
     }
-    show();
-    count_frame(gl_state().counters().draw_calls - earlier_calls);
+    if (m_host)
+        m_host->show();
+    count_frame();
 }
 
 void App::touch(TouchPhase phase, float x, float y)
@@ -119,13 +118,7 @@ void App::end_frame()
         m_host->show_extra();
 }
 
-void App::show()
-{
-    if (m_host)
-        m_host->show();
-}
-
-void App::count_frame(uint64_t draw_calls)
+void App::count_frame()
 {
     ++m_frames_counted;
     const int64_t elapsed = base::nowMs() - m_counting_since;
@@ -133,9 +126,6 @@ void App::count_frame(uint64_t draw_calls)
         return;
     m_frame_rate = std::exchange(m_frames_counted, 0) * 1000.0f / elapsed;
     m_counting_since += elapsed;
-    if (m_stats_shown)
-        base::log(base::LogPriority::Info, "stats",
-                  std::to_string(int(m_frame_rate + 0.5f)) + " fps, " + std::to_string(draw_calls) + " draw calls");
 }
 
 App& app()

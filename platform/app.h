@@ -73,15 +73,14 @@ public:
     void begin_frame(int logic_width, int logic_height, int screen_width, int screen_height);
     void end_frame();
 
-    /// While on, the frame rate and the draw calls of a frame are logged once a second.
+    /// Only a switch: it is the game's user interface that shows the frame rate while it is on.
     void show_stats(bool shown) { m_stats_shown = shown; }
     bool stats_shown() const { return m_stats_shown; }
     /// Frames a second, over the last whole second.
     float frame_rate() const { return m_frame_rate; }
 
 private:
-    void count_frame(uint64_t draw_calls);
-    void show();
+    void count_frame();
 
     Host* m_host = nullptr;
     AppEvents* m_events = nullptr;

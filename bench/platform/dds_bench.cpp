@@ -9,23 +9,23 @@ namespace {
 
 using namespace qerro2d;
 
-constexpr int side = 512;
-constexpr size_t dataOffset = 4 + sizeof(DDSHeader);
+constexpr int kSide = 512;
+constexpr size_t kDataOffset = 4 + sizeof(DDSHeader);
 
 /// Random blocks, so that no branch on a block's mode can be foreseen.
 base::Bytes randomFile(char digit)
 {
     const DDSHeader header{.size = sizeof header,
-                           .height = side,
-                           .width = side,
+                           .height = kSide,
+                           .width = kSide,
                            .formatSize = 32,
-                           .formatFlags = DDSHeader::HAS_FOURCC,
+                           .formatFlags = DDSHeader::kHasFourCC,
                            .fourCC = 0x00545844u | digit << 24};
-    base::Bytes file(dataOffset + side * side);
+    base::Bytes file(kDataOffset + kSide * kSide);
     std::ranges::generate(file, std::mt19937(1));
     std::memcpy(&file[0], "DDS ", 4);
     std::memcpy(&file[4], &header, sizeof header);
-    std::memset(&file[dataOffset], 0, 2); // gives a DXT1 picture alpha, as libsquish's always have
+    std::memset(&file[kDataOffset], 0, 2); // gives a DXT1 picture alpha, as libsquish's always have
     return file;
 }
 
@@ -35,11 +35,11 @@ void ours(benchmark::State& state, char digit)
     for (auto _ : state) {
         MemStream stream(file);
         CDDSImage image;
-        if (!DDSCodec().decode(stream, image) || image.size != side * side * 4)
+        if (!DDSCodec().decode(stream, image) || image.size != kSide * kSide * 4)
             state.SkipWithError("not decoded");
         benchmark::DoNotOptimize(image.data.data());
     }
-    state.SetBytesProcessed(state.iterations() * side * side * 4);
+    state.SetBytesProcessed(state.iterations() * kSide * kSide * 4);
 }
 
 void libsquish(benchmark::State& state, char digit)
@@ -47,11 +47,11 @@ void libsquish(benchmark::State& state, char digit)
     const base::Bytes file = randomFile(digit);
     const int kind = digit == '1' ? squish::kDxt1 : digit == '3' ? squish::kDxt3 : squish::kDxt5;
     for (auto _ : state) {
-        base::Bytes pixels(side * side * 4);
-        squish::DecompressImage(pixels.data(), side, side, &file[dataOffset], kind);
+        base::Bytes pixels(kSide * kSide * 4);
+        squish::DecompressImage(pixels.data(), kSide, kSide, &file[kDataOffset], kind);
         benchmark::DoNotOptimize(pixels.data());
     }
-    state.SetBytesProcessed(state.iterations() * side * side * 4);
+    state.SetBytesProcessed(state.iterations() * kSide * kSide * 4);
 }
 
 // Processor time of the whole process: libsquish spreads its work over threads.

@@ -6,11 +6,13 @@
 
 namespace plat {
 
-/// An RGBA8888 texture to draw into. It is transparent at first, and again after a lost context. GL thread only.
+/// An RGBA8888 texture to draw into. It is transparent at first, and again after a lost context unless its texture
+/// was told to `keep`. GL thread only.
 class RenderTexture {
 public:
     /// Null when the driver can't make one of that size.
     static std::unique_ptr<RenderTexture> create(int width, int height);
+    ~RenderTexture() { end(); }
 
     /// Sends drawing here, in pixels from the top left corner. `upright` puts that corner at v = 0, like any other
     /// picture's; otherwise it lies at v = 1, as GL has it. Different render textures nest.

@@ -183,8 +183,8 @@ bool Texture::write(int x, int y, const Pixels& pixels)
         return false;
 
     // From now on the file no longer tells what the texture holds.
-    if (!std::exchange(m_path, {}).empty())
-        m_kept = converted({PixelFormat::RGBA8888, m_width, m_height, read()}, m_format);
+    if (!m_path.empty() && !keep())
+        return false;
     m_kept.resize(byte_size(m_format, m_width, m_height));
 
     const base::Bytes rows = converted(pixels, m_format);
@@ -198,6 +198,16 @@ bool Texture::write(int x, int y, const Pixels& pixels)
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, pixels.width, pixels.height, gl.format, gl.type, rows.data());
     ++gl_state().counters().texture_writes;
+    return true;
+}
+
+bool Texture::keep()
+{
+    const base::Bytes pixels = is_compressed(m_format) ? base::Bytes() : read();
+    if (pixels.empty())
+        return false;
+    m_kept = converted({PixelFormat::RGBA8888, m_width, m_height, pixels}, m_format);
+    m_path.clear();
     return true;
 }
 

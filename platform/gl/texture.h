@@ -48,6 +48,8 @@ public:
     bool write(int x, int y, const Pixels& pixels);
     /// The whole picture as RGBA8888, read back from the driver: slow. Empty while the texture is lost.
     base::Bytes read() const;
+    /// Makes what a raw texture holds now, however it got there, what comes back after a lost context. Slow.
+    bool keep();
     /// Fills the texture again, in its format, from the file at its path.
     bool reload(base::ByteView file);
 

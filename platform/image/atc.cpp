@@ -31,7 +31,6 @@ void unpack_colours(const uint8_t* bytes, Block& block)
 // The alpha halves of the blocks are those of DXT3 and DXT5.
 void decode_atc(const Pixels& pixels, uint8_t* out)
 {
-
     decode_blocks<4>(pixels.bytes.data(), 16, pixels.width, pixels.height, out, [&](const uint8_t* in, Block& block) {
         if (pixels.format == PixelFormat::ATC_EXPLICIT_ALPHA)
             qerro2d::unpackDXTAlphaByte(qerro2d::loadBlock<qerro2d::DXTExplicitAlphaBlock>(in), block);

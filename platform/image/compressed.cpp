@@ -50,7 +50,7 @@ std::optional<Pixels> find_pkm(base::ByteView file)
     if (!colour)
         return std::nullopt;
     const base::ByteView rest = colour->bytes.subspan(byte_size(PixelFormat::ETC1, colour->width, colour->height));
-    if (!base::textOf(rest).starts_with("PKM"))
+    if (rest.empty() || !std::string_view("PKM").starts_with(base::textOf(rest).substr(0, 3)))
         return colour;
     const std::optional<Pixels> alpha = one_pkm(rest);
     if (!alpha || alpha->width != colour->width || alpha->height != colour->height)

@@ -56,9 +56,12 @@ private:
 
         m_jpeg.out_color_space = JCS_RGB;
         jpeg_start_decompress(&m_jpeg);
-        m_pixels.resize(width * height * 3);
+        // No checksum guards the size, so memory is only touched for the rows that turn out to be there.
+        const size_t row_size = width * 3;
+        m_pixels.reserve(row_size * height);
         while (m_jpeg.output_scanline < height) {
-            JSAMPROW row = &m_pixels[m_jpeg.output_scanline * width * 3];
+            m_pixels.resize(m_pixels.size() + row_size);
+            JSAMPROW row = &m_pixels[m_pixels.size() - row_size];
             jpeg_read_scanlines(&m_jpeg, &row, 1);
         }
         jpeg_finish_decompress(&m_jpeg);

@@ -7,7 +7,7 @@
 namespace qerro2d {
 namespace {
 
-constexpr uint32_t dxt1 = 0x31545844, dxt3 = 0x33545844, dxt5 = 0x35545844;
+constexpr uint32_t kDxt1 = 0x31545844, kDxt3 = 0x33545844, kDxt5 = 0x35545844;
 
 DDSHeader headerOf(uint32_t fourCC, uint32_t width, uint32_t height)
 {
@@ -40,11 +40,11 @@ TEST(Dds, UnpacksBlocksToTheBit)
         const char* row;
     };
     const Case cases[] = {
-        {"four colours", dxt1, "ffff 0000 e4000000", "f8fcf8 000000 a5a8a5 525452"},
-        {"three colours", dxt1, "0000 ffff e4000000", "000000ff f8fcf8ff 7c7e7cff 00000000"},
-        {"explicit alpha", dxt3, "10f8000000000000 0000 ffff e4000000", "00000000 f8fcf811 52545288 a5a8a5ff"},
-        {"eight alphas", dxt5, "ff00 880e00000000 0000 0000 00000000", "000000ff 00000000 000000da 00000024"},
-        {"six alphas", dxt5, "1464 aa0f00000000 0000 0000 00000000", "00000024 00000054 00000000 000000ff"},
+        {"four colours", kDxt1, "ffff 0000 e4000000", "f8fcf8 000000 a5a8a5 525452"},
+        {"three colours", kDxt1, "0000 ffff e4000000", "000000ff f8fcf8ff 7c7e7cff 00000000"},
+        {"explicit alpha", kDxt3, "10f8000000000000 0000 ffff e4000000", "00000000 f8fcf811 52545288 a5a8a5ff"},
+        {"eight alphas", kDxt5, "ff00 880e00000000 0000 0000 00000000", "000000ff 00000000 000000da 00000024"},
+        {"six alphas", kDxt5, "1464 aa0f00000000 0000 0000 00000000", "00000024 00000054 00000000 000000ff"},
     };
     for (const Case& c : cases)
         EXPECT_EQ(test::toHex(decoded(fileOf(headerOf(c.fourCC, 4, 1), c.block)).value().data),
@@ -55,7 +55,7 @@ TEST(Dds, UnpacksBlocksToTheBit)
 TEST(Dds, LaysOutFacesLevelsAndSlices)
 {
     const std::string red = "00f8000000000000", blue = "1f00000000000000";
-    DDSHeader header = headerOf(dxt1, 6, 2);
+    DDSHeader header = headerOf(kDxt1, 6, 2);
     header.mipmapCount = 3;
     const std::string topLevel = times(2, times(4, "f80000") + times(2, "0000f8"));
     const std::string chain = topLevel + times(3, "f80000") + "0000f8";
@@ -63,11 +63,11 @@ TEST(Dds, LaysOutFacesLevelsAndSlices)
         return test::toHex(decoded(fileOf(header, times(blockPairs, red + blue))).value().data);
     };
     EXPECT_EQ(pixels(2), topLevel) << "a count of levels alone means nothing";
-    header.caps1 = DDSHeader::HAS_MIPMAPS;
+    header.caps1 = DDSHeader::kHasMipmaps;
     EXPECT_EQ(pixels(2), chain);
-    header.caps2 = DDSHeader::IS_CUBE_MAP;
+    header.caps2 = DDSHeader::kIsCubeMap;
     EXPECT_EQ(pixels(12), times(6, chain));
-    header.caps2 = DDSHeader::IS_VOLUME;
+    header.caps2 = DDSHeader::kIsVolume;
     header.depth = 2;
     EXPECT_EQ(pixels(3), topLevel + chain);
 
@@ -78,7 +78,7 @@ TEST(Dds, LaysOutFacesLevelsAndSlices)
 
 TEST(Dds, SkipsThePaddingOfRows)
 {
-    DDSHeader header{.size = 124, .flags = DDSHeader::HAS_PITCH, .height = 2, .width = 1, .pitch = 4, .formatSize = 32};
+    DDSHeader header{.size = 124, .flags = DDSHeader::kHasPitch, .height = 2, .width = 1, .pitch = 4, .formatSize = 32};
     header.bitsPerPixel = 24;
     std::tie(header.redMask, header.greenMask, header.blueMask) = std::tuple(0xFF0000, 0xFF00, 0xFF);
     EXPECT_EQ(test::toHex(decoded(fileOf(header, "010203ee 040506ee")).value().data), "030201060504");
@@ -91,12 +91,12 @@ TEST(Dds, RefusesImpossibleHeaders)
         [](DDSHeader& h) { h.size = 120; },
         [](DDSHeader& h) { h.formatSize = 0; },
         [](DDSHeader& h) { h.fourCC = 113; },
-        [](DDSHeader& h) { h.caps1 = DDSHeader::HAS_MIPMAPS; },
-        [](DDSHeader& h) { h.caps2 = DDSHeader::IS_VOLUME; },
+        [](DDSHeader& h) { h.caps1 = DDSHeader::kHasMipmaps; },
+        [](DDSHeader& h) { h.caps2 = DDSHeader::kIsVolume; },
         [](DDSHeader& h) { h.width = h.height = 0x10000; },
     };
     for (const auto& fault : faults) {
-        DDSHeader header = headerOf(dxt1, 1, 1);
+        DDSHeader header = headerOf(kDxt1, 1, 1);
         fault(header);
         EXPECT_FALSE(decoded(fileOf(header, times(64, "00")))) << &fault - faults;
     }

@@ -24,10 +24,12 @@ TEST(Image, RefusesFilesThatAreCutShort)
 {
     for (const test::SamplePicture& sample : test::samplePictures) {
         const std::string file = test::readFile(sample.path());
-        // The first half of a PKM file is a whole picture, only without alpha.
-        const size_t start = file.starts_with("PKM") ? file.size() / 2 + 3 : 0;
-        for (size_t size = start; size < file.size(); ++size)
-            ASSERT_FALSE(Image::decode(base::bytesOf(file).first(size))) << sample.name << " cut to " << size;
+        for (size_t size = 0; size < file.size(); ++size) {
+            // The first half of a PKM file is a whole picture, only without alpha.
+            const bool whole = file.starts_with("PKM") && size == file.size() / 2;
+            ASSERT_EQ(Image::decode(base::bytesOf(file).first(size)).has_value(), whole)
+                << sample.name << " cut to " << size;
+        }
     }
 }
 

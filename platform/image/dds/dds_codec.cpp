@@ -5,7 +5,7 @@
 namespace qerro2d {
 namespace {
 
-constexpr std::string_view magic = "DDS ";
+constexpr std::string_view kMagic = "DDS ";
 static_assert(sizeof(DDSHeader) == 124);
 
 constexpr uint32_t dxtCode(char digit)
@@ -13,7 +13,7 @@ constexpr uint32_t dxtCode(char digit)
     return 'D' | 'X' << 8 | 'T' << 16 | digit << 24;
 }
 
-constexpr std::pair<uint32_t, PixelFormat> fourCCFormats[] = {
+constexpr std::pair<uint32_t, PixelFormat> kFourCCFormats[] = {
     {dxtCode('1'), PF_DXT1}, {dxtCode('2'), PF_DXT2}, {dxtCode('3'), PF_DXT3}, {dxtCode('4'), PF_DXT4},
     {dxtCode('5'), PF_DXT5}, {111, PF_FLOAT16_R},     {112, PF_FLOAT16_GR},    {113, PF_FLOAT16_RGBA},
     {114, PF_FLOAT32_R},     {115, PF_FLOAT32_GR},    {116, PF_FLOAT32_RGBA},
@@ -22,12 +22,12 @@ constexpr std::pair<uint32_t, PixelFormat> fourCCFormats[] = {
 /// All but the pixels and their format; nothing when the numbers are impossible.
 std::optional<CDDSImage> shapeOf(const DDSHeader& header)
 {
-    const uint32_t levels = header.caps1 & DDSHeader::HAS_MIPMAPS ? header.mipmapCount : 1;
+    const uint32_t levels = header.caps1 & DDSHeader::kHasMipmaps ? header.mipmapCount : 1;
     CDDSImage image{.depth = 1, .width = header.width, .height = header.height, .mipmaps = uint16_t(levels - 1)};
-    if (header.caps2 & DDSHeader::IS_CUBE_MAP) {
-        image.flags = CDDSImage::CUBE_MAP;
-    } else if (header.caps2 & DDSHeader::IS_VOLUME) {
-        image.flags = CDDSImage::VOLUME;
+    if (header.caps2 & DDSHeader::kIsCubeMap) {
+        image.flags = CDDSImage::kCubeMap;
+    } else if (header.caps2 & DDSHeader::kIsVolume) {
+        image.flags = CDDSImage::kVolume;
         image.depth = header.depth;
     }
     const bool possible = plat::is_picture_size(image.width, image.height) && plat::is_picture_size(image.depth, 1) &&
@@ -101,10 +101,10 @@ bool decodeSlice(MemStream& stream, PixelFormat source, const Level& level, size
 std::optional<DDSHeader> DDSCodec::readHeader(MemStream& stream) const
 {
     DDSHeader header;
-    const uint8_t* start = stream.take(magic.size() + sizeof header);
-    if (!start || base::textOf({start, magic.size()}) != magic)
+    const uint8_t* start = stream.take(kMagic.size() + sizeof header);
+    if (!start || base::textOf({start, kMagic.size()}) != kMagic)
         return std::nullopt;
-    std::memcpy(&header, start + magic.size(), sizeof header);
+    std::memcpy(&header, start + kMagic.size(), sizeof header);
     return header.size == sizeof header && header.formatSize == 32 ? std::optional(header) : std::nullopt;
 }
 
@@ -116,7 +116,7 @@ bool DDSCodec::decode(MemStream& stream, CDDSImage& result) const
         return false;
 
     const PixelFormat source = sourceFormat(*header);
-    const unsigned faces = image->flags == CDDSImage::CUBE_MAP ? 6 : 1;
+    const unsigned faces = image->flags == CDDSImage::kCubeMap ? 6 : 1;
     const auto sizeAs = [&](PixelFormat format) {
         return calculateSize(image->mipmaps, faces, image->width, image->height, image->depth, format);
     };
@@ -133,7 +133,7 @@ bool DDSCodec::decode(MemStream& stream, CDDSImage& result) const
     uint8_t* out = image->data.data();
     for (unsigned face = 0; face < faces; ++face) {
         Level level{image->width, image->height, image->depth,
-                    header->flags & DDSHeader::HAS_PITCH ? header->pitch : 0};
+                    header->flags & DDSHeader::kHasPitch ? header->pitch : 0};
         for (int left = image->mipmaps; left >= 0; --left, level = level.next())
             for (uint32_t slice = 0; slice < level.depth; ++slice)
                 if (!decodeSlice(stream, source, level, channels, out))
@@ -145,15 +145,15 @@ bool DDSCodec::decode(MemStream& stream, CDDSImage& result) const
 
 PixelFormat DDSCodec::sourceFormat(const DDSHeader& header) const
 {
-    if (header.formatFlags & DDSHeader::HAS_FOURCC)
+    if (header.formatFlags & DDSHeader::kHasFourCC)
         return convertFourCCFormat(header.fourCC);
     return convertPixelFormat(header.bitsPerPixel, header.redMask, header.greenMask, header.blueMask,
-                              header.formatFlags & DDSHeader::HAS_ALPHA_MASK ? header.alphaMask : 0);
+                              header.formatFlags & DDSHeader::kHasAlphaMask ? header.alphaMask : 0);
 }
 
 PixelFormat DDSCodec::convertFourCCFormat(uint32_t code) const
 {
-    for (const auto& [known, format] : fourCCFormats)
+    for (const auto& [known, format] : kFourCCFormats)
         if (known == code)
             return format;
     return PF_UNKNOWN;

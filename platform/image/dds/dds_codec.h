@@ -30,10 +30,10 @@ private:
 
 /// What follows the letters "DDS " in a file.
 struct DDSHeader {
-    static constexpr uint32_t HAS_PITCH = 0x8;                           // in flags
-    static constexpr uint32_t HAS_ALPHA_MASK = 0x1, HAS_FOURCC = 0x4;    // in formatFlags
-    static constexpr uint32_t HAS_MIPMAPS = 0x400000;                    // in caps1
-    static constexpr uint32_t IS_CUBE_MAP = 0x200, IS_VOLUME = 0x200000; // in caps2
+    static constexpr uint32_t kHasPitch = 0x8;                          // in flags
+    static constexpr uint32_t kHasAlphaMask = 0x1, kHasFourCC = 0x4;    // in formatFlags
+    static constexpr uint32_t kHasMipmaps = 0x400000;                   // in caps1
+    static constexpr uint32_t kIsCubeMap = 0x200, kIsVolume = 0x200000; // in caps2
 
     uint32_t size, flags, height, width, pitch, depth, mipmapCount, reserved1[11];
     uint32_t formatSize, formatFlags, fourCC, bitsPerPixel, redMask, greenMask, blueMask, alphaMask;
@@ -41,7 +41,7 @@ struct DDSHeader {
 };
 
 struct CDDSImage {
-    static constexpr uint32_t CUBE_MAP = 2, VOLUME = 4;
+    static constexpr uint32_t kCubeMap = 2, kVolume = 4;
 
     /// Face by face, its levels from the largest; of each its slices, in packed rows from the top. A pixel is r, g, b
     /// for the formats PF_R8G8B8 and PF_B8G8R8, and r, g, b, a for all others.

@@ -3,7 +3,7 @@
 namespace qerro2d {
 namespace {
 
-constexpr ByteColourValue opaque = 0xFF000000;
+constexpr ByteColourValue kOpaque = 0xFF000000;
 
 template <uint32_t WeightA, uint32_t WeightB>
 ByteColourValue mix(ByteColourValue a, ByteColourValue b)
@@ -18,10 +18,10 @@ ByteColourValue mix(ByteColourValue a, ByteColourValue b)
 template <int Steps>
 void interpolate(float from, float to, ByteColourValue* out)
 {
-    constexpr float step = 1.0f / Steps;
+    constexpr float kStep = 1.0f / Steps;
 #pragma GCC unroll 6
     for (int k = 1; k < Steps; ++k)
-        out[k - 1] = ByteColourValue(int((Steps - k) * step * from + k * step * to)) << 24;
+        out[k - 1] = ByteColourValue(int((Steps - k) * kStep * from + k * kStep * to)) << 24;
 }
 
 // Flattened, a block's pixels go from the palettes to the picture without a stop in memory.
@@ -47,7 +47,7 @@ template <class AlphaBlock>
 void unpackDXTColourByte(PixelFormat format, DXTColourBlock block, plat::Block& pixels)
 {
     const bool alone = format == PF_DXT1;
-    const ByteColourValue alpha = alone ? opaque : 0;
+    const ByteColourValue alpha = alone ? kOpaque : 0;
     const ByteColourValue first = unpackColour(block.colour0);
     const ByteColourValue second = unpackColour(block.colour1);
 
@@ -75,7 +75,7 @@ void unpackDXTAlphaByte(DXTInterpolatedAlphaBlock block, plat::Block& pixels)
     const uint32_t first = block.alpha0, second = block.alpha1;
     const uint64_t indices = block.indices;
 
-    ByteColourValue palette[8] = {first << 24, second << 24, 0, 0, 0, 0, 0, opaque};
+    ByteColourValue palette[8] = {first << 24, second << 24, 0, 0, 0, 0, 0, kOpaque};
     if (first > second)
         interpolate<7>(first, second, palette + 2);
     else

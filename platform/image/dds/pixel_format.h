@@ -55,12 +55,12 @@ enum PixelFormat : uint32_t {
 };
 
 enum PixelFormatFlags : uint32_t {
-    HAS_ALPHA = 0x01,
-    COMPRESSED = 0x02,
-    FLOATING = 0x04,
-    DEPTH = 0x08,
-    PACKED = 0x10,
-    LUMINANCE = 0x20,
+    HasAlpha = 0x01,
+    Compressed = 0x02,
+    Floating = 0x04,
+    Depth = 0x08,
+    Packed = 0x10,
+    Luminance = 0x20,
 };
 
 enum class ComponentType : uint8_t { Byte, Short, Half, Float };
