@@ -11,16 +11,18 @@ class FreqCountable : public TimerOB {
 public:
     FreqCountable() { AttachTimer(); }
 
-    void countFrame() { ++m_counts.frames; }
-    void reset() { m_counts = {}; }
-    float average() const { return m_counts.frames / (m_counts.seconds + 1.0e-8f); }
-    uint32_t latest() const { return m_counts.inLastPeriod; }
+    void ResetFPSCounter() { m_counts = {}; }
+    float GetFPS() const { return m_counts.frames / (m_counts.seconds + 1.0e-8f); }
+    unsigned GetLatestFPS() const { return m_counts.inLastPeriod; }
 
     void OnTimer() override
     {
         ++m_counts.seconds;
         m_counts.inLastPeriod = m_counts.frames - std::exchange(m_counts.atLastTick, m_counts.frames);
     }
+
+protected:
+    void countFrame() { ++m_counts.frames; }
 
 private:
     struct Counts {

@@ -17,7 +17,7 @@ struct DrawEllipsePictureParam;
 /// marks, for one, are always switched on.
 class InertOperations {
 public:
-    static constexpr int DEVICE_OK = 4;
+    static constexpr int kDeviceOk = 4;
     using Performance = std::array<uint32_t, 12>;
 
     virtual ~InertOperations() = default;
@@ -75,7 +75,7 @@ public:
     bool SaveTextureToFile(PictureHandle, QZTEXTURE_FORMAT, QZIMAGE_FILEFORMAT, XBuffer&) { return false; }
 
     // The device.
-    int TestDevice() const { return DEVICE_OK; }
+    int TestDevice() const { return kDeviceOk; }
     bool OnLostDevice() { return true; }
     bool PrintScreen(const std::wstring& /*path*/) { return true; }
     bool GetBackBufferData(std::span<uint8_t>) { return true; }

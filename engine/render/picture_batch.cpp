@@ -10,7 +10,7 @@ namespace {
 
 using Style = PictureBatch::Style;
 
-constexpr FRECT wholePicture(0, 0, 1, 1);
+constexpr FRECT kWholePicture(0, 0, 1, 1);
 
 /// Cuts off, along one axis, what the source asks for beyond the picture's edges. False when nothing is left.
 bool clipToPicture(float& sourceFrom, float& sourceTo, float& from, float& to)
@@ -32,26 +32,26 @@ bool clipToPicture(float& sourceFrom, float& sourceTo, float& from, float& to)
 PictureShading shadingOf(const DrawPictureParam& param, const FRECT& source, Style style)
 {
     using enum PictureShading::Effect;
-    if (param.bUseBW && style == Style::immediate)
-        return {param.blend, grey, source.Height() * param.fGreyPercent, source.Height() * param.fRedPercent};
+    if (param.bUseBW && style == Style::Immediate)
+        return {param.blend, Grey, source.Height() * param.fGreyPercent, source.Height() * param.fRedPercent};
     if (param.bUseHue)
-        return {param.blend, hue, (style == Style::lazy ? std::trunc(param.fGreyPercent) : param.fGreyPercent) / 255};
+        return {param.blend, Hue, (style == Style::Lazy ? std::trunc(param.fGreyPercent) : param.fGreyPercent) / 255};
     return {param.blend};
 }
 
 } // namespace
 
-PictureBatch::PictureBatch(QuadDrawer& drawer) : m_drawer(drawer), m_vertices(4 * QuadDrawer::MOST_QUADS) {}
+PictureBatch::PictureBatch(QuadDrawer& drawer) : m_drawer(drawer), m_vertices(4 * QuadDrawer::kMostQuads) {}
 
 void PictureBatch::add(const plat::Texture& texture, const DrawPictureParam& param, Style style)
 {
-    FRECT uv = param.pSrcrect ? *param.pSrcrect : wholePicture;
+    FRECT uv = param.pSrcrect ? *param.pSrcrect : kWholePicture;
     FRECT to = *param.pRect;
     if (!clipToPicture(uv.left, uv.right, to.left, to.right) || !clipToPicture(uv.top, uv.bottom, to.top, to.bottom))
         return;
 
     const PictureShading shading = shadingOf(param, uv, style);
-    if (&texture != m_texture || shading != m_shading || m_quads == QuadDrawer::MOST_QUADS) {
+    if (&texture != m_texture || shading != m_shading || m_quads == QuadDrawer::kMostQuads) {
         flush();
         m_texture = &texture;
         m_shading = shading;
@@ -61,7 +61,7 @@ void PictureBatch::add(const plat::Texture& texture, const DrawPictureParam& par
         return param.pColor && param.colorCount > 0 ? param.pColor[param.colorCount >= 4 ? index : 0] : QZCOLOR();
     };
     const std::span<UTCT1VERTEX, 4> quad(&m_vertices[4 * m_quads++], 4);
-    if (style == Style::lazy) {
+    if (style == Style::Lazy) {
         quad[0] = {to.left, to.top, 0, color(0), uv.left, uv.top};
         quad[1] = {to.left, to.bottom, 0, color(1), uv.left, uv.bottom};
         quad[2] = {to.right, to.bottom, 0, color(2), uv.right, uv.bottom};

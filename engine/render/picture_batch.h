@@ -11,7 +11,7 @@ namespace Lorivane {
 class PictureBatch {
 public:
     /// The renderer's two ways to draw read their parameters differently: see `DrawPictureParam`.
-    enum class Style { immediate, lazy };
+    enum class Style { Immediate, Lazy };
 
     explicit PictureBatch(QuadDrawer& drawer);
 

@@ -10,12 +10,12 @@ QZTEXTURE_FORMAT fullColor(base::ByteView)
 
 QZTEXTURE_FORMAT ddsFormat(base::ByteView file)
 {
-    constexpr uint32_t hasFourCC = 0x4, hasRgb = 0x40;
+    constexpr uint32_t kHasFourCC = 0x4, kHasRgb = 0x40;
     const auto field = [&](size_t at) { return at + 4 <= file.size() ? base::loadLE<uint32_t>(&file[at]) : 0; };
     const uint32_t flags = field(80), fourCC = field(84), bitsPerPixel = field(88), alphaMask = field(104);
-    if (flags & hasFourCC)
+    if (flags & kHasFourCC)
         return QZTEXTURE_FORMAT(fourCC);
-    if (flags & hasRgb && bitsPerPixel == 16)
+    if (flags & kHasRgb && bitsPerPixel == 16)
         return alphaMask ? QZTEXFMT_A4R4G4B4 : QZTEXFMT_R5G6B5;
     return QZTEXFMT_A8R8G8B8;
 }
@@ -33,7 +33,7 @@ struct FileKind {
     QZTEXTURE_FORMAT (*format)(base::ByteView);
 };
 
-constexpr FileKind fileKinds[] = {
+constexpr FileKind kFileKinds[] = {
     {0x0000, QZIFF_TGA, 2, fullColor},        {0x4444, QZIFF_DDS, 98, ddsFormat},
     {0x4D42, QZIFF_BMP, 15, byDepth<28, 16>}, {0x5089, QZIFF_PNG, 32, byDepth<24, 4>},
     {0xD8FF, QZIFF_JPG, 2, fullColor},
@@ -43,7 +43,7 @@ constexpr FileKind fileKinds[] = {
 
 std::optional<SniffedPicture> GetCreateTextureFormatFromFileInMemory(base::ByteView file)
 {
-    for (const FileKind& kind : fileKinds)
+    for (const FileKind& kind : kFileKinds)
         if (file.size() >= kind.leastSize && base::loadLE<uint16_t>(file.data()) == kind.start)
             return SniffedPicture{kind.type, kind.format(file)};
     return std::nullopt;

@@ -8,13 +8,12 @@ using enum PictureBatch::Style;
 bool Qerro2dRenderer::End()
 {
     m_batch.flush();
-    m_frames.countFrame();
     return true;
 }
 
 bool Qerro2dRenderer::addToBatch(const DrawPictureParam& param, PictureBatch::Style style)
 {
-    const Picture* picture = find(param.handle);
+    const CPicInfo* picture = find(param.handle);
     if (!picture || !param.pRect)
         return false;
     if (const plat::Texture* texture = picture->texture())
@@ -24,12 +23,12 @@ bool Qerro2dRenderer::addToBatch(const DrawPictureParam& param, PictureBatch::St
 
 bool Qerro2dRenderer::LazyDrawPicture(const DrawPictureParam& param)
 {
-    return addToBatch(param, lazy);
+    return addToBatch(param, Lazy);
 }
 
 bool Qerro2dRenderer::DrawPicture(const DrawPictureParam& param)
 {
-    if (!addToBatch(param, immediate))
+    if (!addToBatch(param, Immediate))
         return false;
     m_batch.flush();
     return true;
@@ -43,7 +42,7 @@ bool Qerro2dRenderer::DrawBatchPicture(const DrawBatchPictureParam& param)
                     .pColor = param.pColor,
                     .colorCount = param.colorCount,
                     .pSrcrect = param.pSrcrect},
-                   immediate);
+                   Immediate);
     m_batch.flush();
     return true;
 }
@@ -72,7 +71,7 @@ bool Qerro2dRenderer::DrawBox(const FRECT& rect, QZCOLOR color, QZFILLMODE fill,
 
 bool Qerro2dRenderer::prepareVertices(PictureHandle handle, ParticleState state)
 {
-    const Picture* picture = find(handle);
+    const CPicInfo* picture = find(handle);
     if (!picture || !picture->texture())
         return false;
     m_batch.flush();
@@ -85,7 +84,7 @@ bool Qerro2dRenderer::DrawIndexVerticeBuffer(PictureHandle handle, std::span<con
 {
     if (indices.empty() || std::ranges::max(indices) >= vertices.size() || !prepareVertices(handle, {}))
         return false;
-    plat::gl_state().vertices(layoutOf<TCT1VERTEX>, vertices.data());
+    plat::gl_state().vertices(kLayoutOf<TCT1VERTEX>, vertices.data());
     plat::gl_state().draw_triangles(indices.data(), indices.size(), vertices.size());
     return true;
 }
@@ -94,7 +93,7 @@ bool Qerro2dRenderer::DrawTriangleFan(PictureHandle handle, std::span<const TCT1
 {
     if (fan.empty() || !prepareVertices(handle, state))
         return false;
-    plat::gl_state().vertices(layoutOf<TCT1VERTEX>, fan.data());
+    plat::gl_state().vertices(kLayoutOf<TCT1VERTEX>, fan.data());
     plat::gl_state().draw_arrays(GL_TRIANGLE_FAN, fan.size());
     return true;
 }
@@ -123,11 +122,9 @@ bool Qerro2dRenderer::CollectParticles(PictureHandle handle, QZTEXCOLORBLEND_TYP
 {
     if (!find(handle))
         return false;
-    std::vector<TCT1VERTEX>& group = m_particleGroups[{handle, operation, blend}];
-    if (group.size() + quads.size() >= 4 * QuadDrawer::MOST_QUADS) {
-        DrawParticles(handle, group, {operation, blend});
-        group.clear();
-    }
+    auto& [key, group] = *m_particleGroups.try_emplace({handle, operation, blend}).first;
+    if (group.size() + quads.size() >= 4 * QuadDrawer::kMostQuads)
+        DrawCurParticles(key, group);
     group.insert(group.end(), quads.begin(), quads.end());
     return true;
 }
@@ -136,11 +133,15 @@ void Qerro2dRenderer::BatchDrawParticles()
 {
     // A group keeps its memory for the next frame, and goes when that brings it nothing.
     std::erase_if(m_particleGroups, [](const auto& entry) { return entry.second.empty(); });
-    for (auto& [key, group] : m_particleGroups) {
-        const auto [handle, operation, blend] = key;
-        DrawParticles(handle, group, {operation, blend});
-        group.clear();
-    }
+    for (auto& [key, group] : m_particleGroups)
+        DrawCurParticles(key, group);
+}
+
+void Qerro2dRenderer::DrawCurParticles(const ParticleGroup& key, std::vector<TCT1VERTEX>& quads)
+{
+    const auto [handle, operation, blend] = key;
+    DrawParticles(handle, quads, {operation, blend});
+    quads.clear();
 }
 
 } // namespace Lorivane

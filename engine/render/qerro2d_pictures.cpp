@@ -12,12 +12,12 @@ namespace {
 /// "/a/b/../c" is "/a/c". It stops at a step back that has no folder before it.
 std::wstring withoutStepsBack(std::wstring path)
 {
-    constexpr std::wstring_view stepBack = L"/..";
-    for (size_t at; (at = path.find(stepBack)) != path.npos;) {
+    constexpr std::wstring_view kStepBack = L"/..";
+    for (size_t at; (at = path.find(kStepBack)) != path.npos;) {
         const size_t folder = std::wstring_view(path).substr(0, at).rfind(L'/');
         if (folder == path.npos)
             break;
-        path.erase(folder, at + stepBack.size() - folder);
+        path.erase(folder, at + kStepBack.size() - folder);
     }
     return path;
 }
@@ -34,18 +34,18 @@ QZTEXTURE_FORMAT orFullColor(QZTEXTURE_FORMAT format)
 
 } // namespace
 
-const Picture* Qerro2dRenderer::find(PictureHandle handle) const
+const CPicInfo* Qerro2dRenderer::find(PictureHandle handle) const
 {
     const auto entry = m_pictures.find(handle);
     return entry == m_pictures.end() ? nullptr : &entry->second;
 }
 
-Picture* Qerro2dRenderer::find(PictureHandle handle)
+CPicInfo* Qerro2dRenderer::find(PictureHandle handle)
 {
-    return const_cast<Picture*>(std::as_const(*this).find(handle));
+    return const_cast<CPicInfo*>(std::as_const(*this).find(handle));
 }
 
-PictureHandle Qerro2dRenderer::store(std::optional<Picture> picture, PictureInfo* info, PictureHandle handle)
+PictureHandle Qerro2dRenderer::store(std::optional<CPicInfo> picture, PictureInfo* info, PictureHandle handle)
 {
     if (!picture)
         return 0;
@@ -67,13 +67,13 @@ PictureHandle Qerro2dRenderer::LoadPicture(const std::wstring& path, PictureInfo
     XBuffer file;
     if (!m_fileIO->GetFileImage(loaded.fileuri, file))
         return 0;
-    return store(Picture::fromFile(file.bytes(), describe(&loaded, QZTEXFMT_DEFAULT, QZPOOL_MANAGED)), info);
+    return store(CPicInfo::fromFile(file.bytes(), describe(&loaded, QZTEXFMT_DEFAULT, QZPOOL_MANAGED)), info);
 }
 
 PictureHandle Qerro2dRenderer::LoadPictureFromMem(base::ByteView file, PictureInfo* info, QZTEXTURE_FORMAT format,
                                                   QZPOOL_TYPE pool, PictureHandle handle)
 {
-    return store(Picture::fromFile(file, describe(info, format, pool)), info, handle);
+    return store(CPicInfo::fromFile(file, describe(info, format, pool)), info, handle);
 }
 
 PictureHandle Qerro2dRenderer::LoadPictureFromNativePath(const std::string& path)
@@ -81,23 +81,23 @@ PictureHandle Qerro2dRenderer::LoadPictureFromNativePath(const std::string& path
     plat::TexturePtr texture = plat::texture_store().load(path);
     if (!texture)
         return 0;
-    return store(Picture(describe(nullptr, QZTEXFMT_A8R8G8B8, QZPOOL_MANAGED), std::move(texture)), nullptr);
+    return store(CPicInfo(describe(nullptr, QZTEXFMT_A8R8G8B8, QZPOOL_MANAGED), std::move(texture)), nullptr);
 }
 
 PictureHandle Qerro2dRenderer::LoadFromImage(const plat::Image& image, PictureInfo* info, bool keepFullColor,
                                              QZPOOL_TYPE pool)
 {
-    return store(Picture::fromImage(image, describe(info, QZTEXFMT_A8R8G8B8, pool), keepFullColor), info);
+    return store(CPicInfo::fromImage(image, describe(info, QZTEXFMT_A8R8G8B8, pool), keepFullColor), info);
 }
 
 PictureHandle Qerro2dRenderer::NewPicture(int width, int height, PictureInfo* info, QZTEXTURE_FORMAT format)
 {
-    return store(Picture({width, height, orFullColor(format), QZPOOL_MANAGED}), info);
+    return store(CPicInfo({width, height, orFullColor(format), QZPOOL_MANAGED}), info);
 }
 
 bool Qerro2dRenderer::FreePicture(PictureHandle handle)
 {
-    const Picture* picture = find(handle);
+    const CPicInfo* picture = find(handle);
     if (!picture)
         return false;
     m_batch.flushIfUsing(picture->texture());
@@ -108,13 +108,17 @@ bool Qerro2dRenderer::FreePicture(PictureHandle handle)
 
 bool Qerro2dRenderer::GetPictureData(PictureHandle handle, std::span<uint8_t> pixels, const CRECT* rect)
 {
-    Picture* picture = find(handle);
-    return picture && picture->read(pixels, rect);
+    CPicInfo* picture = find(handle);
+    if (!picture)
+        return false;
+    if (picture->renderTarget())
+        m_batch.flush(); // it may be the one that is drawn into
+    return picture->read(pixels, rect);
 }
 
 bool Qerro2dRenderer::SetPictureData(PictureHandle handle, base::ByteView pixels, const CRECT* rect)
 {
-    Picture* picture = find(handle);
+    CPicInfo* picture = find(handle);
     if (!picture)
         return false;
     m_batch.flushIfUsing(picture->texture());
@@ -123,7 +127,7 @@ bool Qerro2dRenderer::SetPictureData(PictureHandle handle, base::ByteView pixels
 
 const PictureInfo* Qerro2dRenderer::GetPictureInfo(PictureHandle handle) const
 {
-    const Picture* picture = find(handle);
+    const CPicInfo* picture = find(handle);
     return picture ? &picture->info() : nullptr;
 }
 
@@ -148,24 +152,24 @@ bool Qerro2dRenderer::GetPictureInfo(PictureHandle handle, int& pitch, int& widt
 
 bool Qerro2dRenderer::IsTextureEtc(PictureHandle handle) const
 {
-    const Picture* picture = find(handle);
+    const CPicInfo* picture = find(handle);
     return picture && picture->texture() && picture->texture()->alpha_name();
 }
 
 PictureHandle Qerro2dRenderer::CreateRenderTarget(int width, int height, QZTEXTURE_FORMAT format)
 {
-    return store(Picture::asRenderTarget(width, height, {.m_texfmt = orFullColor(format)}), nullptr);
+    return store(CPicInfo::asRenderTarget(width, height, {.m_texfmt = orFullColor(format)}), nullptr);
 }
 
 bool Qerro2dRenderer::FreeRenderTarget(PictureHandle handle)
 {
-    const Picture* picture = find(handle);
+    const CPicInfo* picture = find(handle);
     return picture && picture->renderTarget() && FreePicture(handle);
 }
 
 bool Qerro2dRenderer::PushRenderTarget(PictureHandle handle)
 {
-    const Picture* picture = find(handle);
+    const CPicInfo* picture = find(handle);
     plat::RenderTexture* target = picture ? picture->renderTarget() : nullptr;
     if (!target || std::ranges::count(m_targets, target))
         return false;
@@ -185,6 +189,7 @@ bool Qerro2dRenderer::PopRenderTarget()
         return false;
     m_batch.flush();
     m_targets.back()->end();
+    m_targets.back()->texture()->keep();
     m_targets.pop_back();
     return true;
 }

@@ -15,11 +15,11 @@ namespace Lorivane {
 int CreateRenderer(Renderer** out, const XDisplayMode& mode, FileIOManager* fileIO, unsigned flags,
                    QZRENDERER_VERSION version, QZMULTISAMPLE_TYPE multiSample)
 {
-    constexpr int badArgument = -8;
+    constexpr int kBadArgument = -8;
     if (out)
         *out = nullptr;
     if (!out || version != QZRV_QERRO2D)
-        return badArgument;
+        return kBadArgument;
 
     auto renderer = std::make_unique<Qerro2dRenderer>(fileIO);
     const int result = renderer->Create(mode, flags, multiSample);

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/render/freq_countable.h"
-#include "engine/render/picture.h"
+#include "engine/render/pic_info.h"
 #include "engine/render/picture_batch.h"
 #include "engine/render/renderer.h"
 
@@ -32,10 +31,6 @@ public:
     void ResetAllTextureUName() override {} // the platform's textures forget their names themselves
     void OnReloadAllTexture() override;
     void SetRestoreTask(IRunnable* task) override { m_restoreTasks.push_back(task); }
-
-    void ResetFPSCounter() override { m_frames.reset(); }
-    float GetFPS() const override { return m_frames.average(); }
-    unsigned GetLatestFPS() const override { return m_frames.latest(); }
 
     // Pictures and render targets: qerro2d_pictures.cpp
 
@@ -87,17 +82,19 @@ public:
 private:
     using ParticleGroup = std::tuple<PictureHandle, QZTEXCOLORBLEND_TYPE, PSL_RENDSTATE>;
 
-    const Picture* find(PictureHandle handle) const;
-    Picture* find(PictureHandle handle);
-    PictureHandle store(std::optional<Picture> picture, PictureInfo* info, PictureHandle handle = 0);
+    const CPicInfo* find(PictureHandle handle) const;
+    CPicInfo* find(PictureHandle handle);
+    PictureHandle store(std::optional<CPicInfo> picture, PictureInfo* info, PictureHandle handle = 0);
     bool addToBatch(const DrawPictureParam& param, PictureBatch::Style style);
     /// False when the picture has nothing to draw.
     bool prepareVertices(PictureHandle handle, ParticleState state);
     template <class Vertex>
     bool drawQuads(PictureHandle handle, std::span<const Vertex> quads, ParticleState state);
+    /// Draws the group and empties it.
+    void DrawCurParticles(const ParticleGroup& key, std::vector<TCT1VERTEX>& quads);
 
     FileIOManager* m_fileIO;
-    std::unordered_map<PictureHandle, Picture> m_pictures;
+    std::unordered_map<PictureHandle, CPicInfo> m_pictures;
     PictureHandle m_nextHandle = 1;
     std::vector<plat::RenderTexture*> m_targets; ///< those pushed, the innermost last
     StateManager m_states;
@@ -105,7 +102,6 @@ private:
     PictureBatch m_batch{m_quads};
     std::map<ParticleGroup, std::vector<TCT1VERTEX>> m_particleGroups;
     std::vector<IRunnable*> m_restoreTasks;
-    FreqCountable m_frames;
     // Last, because they free their pictures when they go.
     std::unique_ptr<CFontManager> m_fonts;
     std::unique_ptr<ParticleManager> m_particles;

@@ -8,24 +8,24 @@
 namespace Lorivane {
 
 template <class Vertex>
-constexpr plat::VertexLayout layoutOf = {sizeof(Vertex), offsetof(Vertex, color), offsetof(Vertex, u)};
+constexpr plat::VertexLayout kLayoutOf = {sizeof(Vertex), offsetof(Vertex, color), offsetof(Vertex, u)};
 
 /// Draws runs of quads, with whatever program and textures are set. Its GL buffers are made when they are missing.
 class QuadDrawer {
 public:
     /// What one draw call takes; more are drawn in rounds.
-    static constexpr size_t MOST_QUADS = 6000;
+    static constexpr size_t kMostQuads = 6000;
 
     /// Four vertices, in order around it, make a quad; it is split from the first to the third.
     template <class Vertex>
     void draw(std::span<const Vertex> vertices)
     {
-        draw(layoutOf<Vertex>, std::as_bytes(vertices));
+        draw(kLayoutOf<Vertex>, std::as_bytes(vertices));
     }
 
 private:
     void draw(const plat::VertexLayout& layout, std::span<const std::byte> vertices);
-    void bindBuffers();
+    void InitBatchVB();
 
     plat::GlName m_vertices{plat::GlName::Kind::buffer};
     plat::GlName m_indices{plat::GlName::Kind::buffer};

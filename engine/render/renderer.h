@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/freq_countable.h"
 #include "engine/render/ibase_renderer.h"
 #include "engine/render/inert_operations.h"
 
@@ -16,7 +17,7 @@ class IRunnable;
 
 /// The engine's only way to the screen. Coordinates are logical units from the top left corner, and things lie on
 /// top of each other in the order of the calls, whether batched or not. GL thread only.
-class Renderer : public IBaseRenderer, public InertOperations {
+class Renderer : public IBaseRenderer, public InertOperations, public FreqCountable {
 public:
     static constexpr float Z = 0.5f;
 
@@ -39,8 +40,13 @@ public:
 
     /// Clears nothing: the platform has.
     virtual bool Begin(QZCOLOR) { return true; }
-    /// Draws what is still batched.
-    virtual bool End() = 0;
+    /// Counts the frame. The renderer on OpenGL ES draws what is still batched instead, so its rates stay 0: the
+    /// real one is `plat::App::frame_rate`.
+    virtual bool End()
+    {
+        countFrame();
+        return true;
+    }
 
     virtual bool DrawPicture(const DrawPictureParam& param) = 0;
     bool DrawPicture(PictureHandle handle, const FRECT& rect, QZCOLOR color = {})
@@ -62,11 +68,12 @@ public:
     virtual bool DrawIndexVerticeBuffer(PictureHandle handle, std::span<const TCT1VERTEX> vertices,
                                         std::span<const uint16_t> indices) = 0;
 
-    /// A transparent picture that can be drawn into; its size is in the screen's pixels. A lost context empties it.
+    /// A transparent picture that can be drawn into; its size is in the screen's pixels.
     virtual PictureHandle CreateRenderTarget(int width, int height, QZTEXTURE_FORMAT format = QZTEXFMT_DEFAULT) = 0;
     virtual bool FreeRenderTarget(PictureHandle handle) = 0;
     /// Until the matching pop, the target receives what the top left of the display would. Also between frames.
     virtual bool PushRenderTarget(PictureHandle handle) = 0;
+    /// Slow: what was drawn is read back, to outlive a lost context.
     virtual bool PopRenderTarget() = 0;
 
     // After `plat::App::context_recreated`, in this order.
@@ -81,10 +88,6 @@ public:
 
     bool IsAutoTestDevice() const { return m_autoTestDevice; }
     void SetAutoTestDevice(bool on) { m_autoTestDevice = on; }
-
-    virtual void ResetFPSCounter() = 0;
-    virtual float GetFPS() const = 0;
-    virtual unsigned GetLatestFPS() const = 0;
 
 private:
     bool m_autoTestDevice = true;

@@ -10,17 +10,17 @@ using plat::Program;
 using plat::Uniform;
 
 /// From QZBLEND_ZERO on.
-constexpr GLenum glFactors[] = {GL_ZERO,      GL_ONE,
-                                GL_SRC_COLOR, GL_ONE_MINUS_SRC_COLOR,
-                                GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA,
-                                GL_DST_ALPHA, GL_ONE_MINUS_DST_ALPHA,
-                                GL_DST_COLOR, GL_ONE_MINUS_DST_COLOR};
+constexpr GLenum kGlFactors[] = {GL_ZERO,      GL_ONE,
+                                 GL_SRC_COLOR, GL_ONE_MINUS_SRC_COLOR,
+                                 GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA,
+                                 GL_DST_ALPHA, GL_ONE_MINUS_DST_ALPHA,
+                                 GL_DST_COLOR, GL_ONE_MINUS_DST_COLOR};
 
 void blendWith(QZALPHABLEND_TYPE source, QZALPHABLEND_TYPE destination)
 {
     const auto known = [](int factor) { return factor >= QZBLEND_ZERO && factor <= QZBLEND_INVDESTCOLOR; };
     if (known(source) && known(destination))
-        plat::gl_state().blend(glFactors[source - QZBLEND_ZERO], glFactors[destination - QZBLEND_ZERO]);
+        plat::gl_state().blend(kGlFactors[source - QZBLEND_ZERO], kGlFactors[destination - QZBLEND_ZERO]);
 }
 
 void blendAs(int mode)
@@ -58,13 +58,13 @@ void StateManager::preparePicture(const plat::Texture& texture, const PictureSha
 {
     blendAs(shading.blend);
     switch (shading.effect) {
-    case PictureShading::Effect::none: useWith(texture, Program::textured, Program::textured_split_alpha); break;
-    case PictureShading::Effect::grey:
+    case PictureShading::Effect::None: useWith(texture, Program::textured, Program::textured_split_alpha); break;
+    case PictureShading::Effect::Grey:
         useWith(texture, Program::grey, Program::grey);
         plat::shaders().set(Uniform::grey_until, shading.amount);
         plat::shaders().set(Uniform::red_from, shading.redFrom);
         break;
-    case PictureShading::Effect::hue:
+    case PictureShading::Effect::Hue:
         useWith(texture, Program::hue, Program::hue_split_alpha);
         plat::shaders().set(Uniform::alpha_value, shading.amount);
         break;

@@ -10,12 +10,12 @@ namespace Lorivane {
 
 /// How a picture's texels become the screen's.
 struct PictureShading {
-    enum class Effect { none, grey, hue };
+    enum class Effect { None, Grey, Hue };
 
     int blend = BLEND_NORMAL;
-    Effect effect = Effect::none;
-    float amount = 0;  ///< the opacity of `hue`; the texture row where `grey` ends
-    float redFrom = 0; ///< the texture row where `grey` turns reddish
+    Effect effect = Effect::None;
+    float amount = 0;  ///< the opacity of `Hue`; the texture row where `Grey` ends
+    float redFrom = 0; ///< the texture row where `Grey` turns reddish
 
     bool operator==(const PictureShading&) const = default;
 };

@@ -9,7 +9,7 @@
 namespace Lorivane {
 namespace {
 
-constexpr std::wstring_view standardFont = L"/ui/fonts/simhei.ttf";
+constexpr std::wstring_view kStandardFont = L"/ui/fonts/simhei.ttf";
 
 } // namespace
 
@@ -22,7 +22,7 @@ FreeTypeLibrary openFreeType()
 std::shared_ptr<FontFace> FontFace::open(const FreeTypeLibrary& library, const std::wstring& path)
 {
     auto font = std::make_shared<FontFace>(library);
-    const auto system = path == standardFont ? CFileUtil::GetSystemFontPath() : CFileUtil::FontPathRecord();
+    const auto system = path == kStandardFont ? CFileUtil::GetSystemFontPath() : CFileUtil::FontPathRecord();
     if (system.index >= 0) {
         FT_New_Face(library.get(), base::toUtf8(system.path).c_str(), system.index, &font->m_face);
     } else if (std::optional<PFS::CImageData> file = PFS::readFile(path)) {

@@ -115,24 +115,24 @@ int CFontManager::FillBitmap(int fontTexture, int x, int y, wchar_t character, i
 {
     CBitmapCache* glyphs = font(type);
     if (!glyphs)
-        return UNKNOWN_FONT_TYPE;
+        return UnknownFontType;
     const CBitmapCache::BitmapWrap* glyph = glyphs->GetBitmap(character);
     if (!glyph)
-        return NO_GLYPH;
-
-    std::span<const uint32_t> pixels = glyph->pixels;
-    std::vector<uint32_t> underlined;
-    if (underline && character != L'@') {
-        const auto rowStart = [&](int row) { return std::clamp(row, 0, glyph->height) * glyph->width; };
-        const int top = glyphs->GetFontUnderlinePosition();
-        pixels = underlined = glyph->pixels;
-        std::fill(underlined.begin() + rowStart(top),
-                  underlined.begin() + rowStart(top + glyphs->GetFontUnderlineThickness()), color | 0xFFFFFF);
-    }
+        return NoGlyph;
 
     const CFontTexture* line = m_pool.GetFontTexture(fontTexture);
     const RECT place(x, y, x + glyph->width, y + glyph->height);
-    return line && line->SetPictureData(m_renderer, pixels, place) ? glyph->width : NOT_COPIED;
+    if (!line || !line->SetPictureData(m_renderer, glyph->pixels, place))
+        return NotCopied;
+
+    if (underline && character != L'@') {
+        // Within the glyph, so that writing it again without an underline wipes this one.
+        const auto row = [&](int fromTop) { return y + std::clamp(fromTop, 0, glyph->height); };
+        const int top = glyphs->GetFontUnderlinePosition();
+        const int bottom = top + glyphs->GetFontUnderlineThickness();
+        line->FillRect(m_renderer, color | 0xFFFFFF, RECT(place.left, row(top), place.right, row(bottom)));
+    }
+    return glyph->width;
 }
 
 } // namespace Lorivane

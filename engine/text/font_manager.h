@@ -12,7 +12,7 @@ namespace Lorivane {
 class CFontManager final : public IFontManager {
 public:
     /// What `FillBitmap` answers in place of a width.
-    enum FillError { UNKNOWN_FONT_TYPE = -1, NO_GLYPH = -2, NOT_COPIED = -3 };
+    enum FillError { UnknownFontType = -1, NoGlyph = -2, NotCopied = -3 };
 
     /// The renderer must outlive the manager.
     explicit CFontManager(Renderer& renderer);

@@ -1,41 +1,48 @@
 #include "engine/text/font_tex_pool.h"
 
-#include <optional>
-
 namespace Lorivane {
 namespace {
 
-constexpr int widestLine = 1 << 16; // keeps a wild width from taking all texture memory
-
-int textureSizeFor(int width, int height)
-{
-    for (int size : CFontTexPool::RENDER_TEX_SIZE)
-        if (size > width && size >= height)
-            return size;
-    return CFontTexPool::RENDER_TEX_SIZE.back();
-}
+constexpr int kWidestLine = 1 << 16; // keeps a wild width from taking all texture memory
 
 int divideUp(int amount, int unit)
 {
     return (amount + unit - 1) / unit;
 }
 
-/// The topmost free bands.
-std::optional<CFontTextureInfo> findRoom(TextureRes& texture, int size, int bands)
+struct LineSize {
+    int level;
+    int textures;
+    int bands;
+};
+
+/// The smallest texture that takes the whole line, or else several of the largest.
+LineSize CalcFontSize(int width, int height)
 {
-    if (texture.size == size)
-        for (CFontTextureInfo room{&texture, 0, bands}; room.top() + room.height() <= size; ++room.firstBand)
-            if (!(texture.usedBands & room.bits()))
-                return room;
-    return std::nullopt;
+    constexpr auto& kSides = CFontTexPool::RENDER_TEX_SIZE;
+    int level = 0;
+    while (level + 1 < std::ssize(kSides) && (kSides[level] <= width || kSides[level] < height))
+        ++level;
+    return {level, divideUp(width, kSides[level]), divideUp(height, TextureRes::kBandHeight)};
 }
 
-base::ByteView asBytes(std::span<const uint32_t> pixels)
+/// The packed rows of `part`, out of the pixels that fill `whole`.
+base::Bytes CopyPixels(std::span<const uint32_t> pixels, const RECT& whole, const RECT& part)
 {
-    return {reinterpret_cast<const uint8_t*>(pixels.data()), pixels.size_bytes()};
+    const size_t rowSize = part.Width() * sizeof(uint32_t);
+    base::Bytes rows(rowSize * part.Height());
+    for (int y = 0; y < part.Height(); ++y)
+        std::memcpy(&rows[y * rowSize], &pixels[(part.top - whole.top + y) * whole.Width() + part.left - whole.left],
+                    rowSize);
+    return rows;
 }
 
 } // namespace
+
+int TextureRes::size() const
+{
+    return CFontTexPool::RENDER_TEX_SIZE[level];
+}
 
 bool CFontTexture::SetPictureData(IBaseRenderer& renderer, std::span<const uint32_t> pixels, const RECT& rect) const
 {
@@ -43,58 +50,65 @@ bool CFontTexture::SetPictureData(IBaseRenderer& renderer, std::span<const uint3
         return false;
 
     int start = 0;
-    for (const CFontTextureInfo& piece : pieces) {
-        const CRECT room(start, 0, start + piece.texture->size, piece.height());
-        start = room.right;
-        CRECT part;
-        if (!rect.IsCross(room, part))
+    for (size_t i = 0; i < pieces.size(); start += GetTextureWidth(i++)) {
+        const CRECT part(std::max(rect.left, start), rect.top, std::min(rect.right, start + GetTextureWidth(i)),
+                         std::min(rect.bottom, GetTextureHeight()));
+        if (part.Width() <= 0 || part.Height() <= 0)
             continue;
-
-        std::vector<uint32_t> columns;
-        if (part.Width() < rect.Width()) {
-            for (int y = 0; y < part.Height(); ++y) {
-                const auto row = pixels.subspan(y * rect.Width() + part.left - rect.left, part.Width());
-                columns.insert(columns.end(), row.begin(), row.end());
-            }
-        }
-        const CRECT target = part + CPOINT(-room.left, piece.top());
-        if (!renderer.SetPictureData(piece.texture->handle, asBytes(columns.empty() ? pixels : columns), &target))
+        const CRECT target = part + CPOINT(-start, pieces[i].top());
+        if (!renderer.SetPictureData(pieces[i].texture->handle, CopyPixels(pixels, rect, part), &target))
             return false;
     }
     return true;
 }
 
+bool CFontTexture::FillRect(IBaseRenderer& renderer, uint32_t pixel, const RECT& rect) const
+{
+    return rect.Width() >= 0 && rect.Height() >= 0 &&
+           SetPictureData(renderer, std::vector(size_t(rect.Width()) * rect.Height(), pixel), rect);
+}
+
 int CFontTexPool::Request(int height, int width)
 {
-    if (height < 1 || height > RENDER_TEX_SIZE.back() || width < 1 || width > widestLine)
+    if (height < 1 || height > RENDER_TEX_SIZE.back() || width < 1 || width > kWidestLine)
         return 0;
 
-    const int size = textureSizeFor(width, height);
-    const int bands = divideUp(height, TextureRes::BAND_HEIGHT);
-    const std::vector<uint32_t> transparent(size * bands * TextureRes::BAND_HEIGHT);
+    const LineSize size = CalcFontSize(width, height);
     CFontTexture line{.textWidth = width, .textHeight = height};
-    for (int count = divideUp(width, size); count > 0; --count) {
-        const CFontTextureInfo& piece = line.pieces.emplace_back(reserve(size, bands));
-        // Filtering would show the edges of whatever text stood here before.
-        const CRECT room(0, piece.top(), size, piece.top() + piece.height());
-        m_renderer.SetPictureData(piece.texture->handle, asBytes(transparent), &room);
-    }
+    for (int i = 0; i < size.textures; ++i)
+        line.pieces.push_back(reserve(size.level, size.bands));
+    // Filtering would show the edges of whatever text stood here before.
+    line.FillRect(m_renderer, 0, RECT(0, 0, size.textures * line.GetTextureWidth(0), line.GetTextureHeight()));
     m_lines.emplace(m_nextId, std::move(line));
     return m_nextId++;
 }
 
-CFontTextureInfo CFontTexPool::reserve(int size, int bands)
+CFontTextureInfo CFontTexPool::reserve(int level, int bands)
 {
-    std::optional<CFontTextureInfo> room = m_lastUsed ? findRoom(*m_lastUsed, size, bands) : std::nullopt;
+    std::optional<CFontTextureInfo> room = m_lastUsed ? AllocFontTex(*m_lastUsed, level, bands) : std::nullopt;
     for (auto texture = m_textures.begin(); !room && texture != m_textures.end(); ++texture)
-        room = findRoom(*texture, size, bands);
-    if (!room) {
-        m_textures.push_back({m_renderer.NewPicture(size, size, nullptr, QZTEXFMT_A8R8G8B8), size});
-        room = {&m_textures.back(), 0, bands};
+        room = AllocFontTex(*texture, level, bands);
+    return room ? *room : AllocFontTex(AllocRenderTex(level), level, bands).value();
+}
+
+TextureRes& CFontTexPool::AllocRenderTex(int level)
+{
+    const int side = RENDER_TEX_SIZE[level];
+    return m_textures.emplace_back(TextureRes{m_renderer.NewPicture(side, side, nullptr, QZTEXFMT_A8R8G8B8), level});
+}
+
+std::optional<CFontTextureInfo> CFontTexPool::AllocFontTex(TextureRes& texture, int level, int bands)
+{
+    if (texture.level != level)
+        return std::nullopt;
+    for (CFontTextureInfo room{&texture, 0, bands}; room.top() + room.height() <= texture.size(); ++room.firstBand) {
+        if (!(texture.usedBands & room.bits())) {
+            texture.usedBands |= room.bits();
+            m_lastUsed = &texture;
+            return room;
+        }
     }
-    m_lastUsed = room->texture;
-    m_lastUsed->usedBands |= room->bits();
-    return *room;
+    return std::nullopt;
 }
 
 CFontTexture* CFontTexPool::GetFontTexture(int id)

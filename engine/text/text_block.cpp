@@ -8,8 +8,8 @@
 namespace Lorivane {
 namespace {
 
-constexpr FPOINT shadowOffsets[] = {{1, 1}};
-constexpr FPOINT strokeOffsets[] = {{1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}, {0, -1}, {1, -1}};
+constexpr FPOINT kShadowOffsets[] = {{1, 1}};
+constexpr FPOINT kStrokeOffsets[] = {{1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}, {0, -1}, {1, -1}};
 
 } // namespace
 
@@ -17,6 +17,9 @@ struct CTextBlock::Piece {
     PictureHandle picture;
     FRECT source;
     FRECT destination;
+
+    /// Into the renderer's batch.
+    void draw(Renderer& renderer, FPOINT offset, QZCOLOR top, QZCOLOR bottom) const;
 };
 
 bool CTextBlock::SetText(std::wstring_view text)
@@ -51,7 +54,7 @@ bool CTextBlock::SetBkColor(QZCOLOR color)
 void CTextBlock::setEffect(Effect effect, QZCOLOR color)
 {
     m_look.effectColor = color;
-    m_look.effect = color.a() ? effect : Effect::none;
+    m_look.effect = color.a() ? effect : Effect::None;
 }
 
 bool CTextBlock::SetUnderline(bool underline)
@@ -87,6 +90,8 @@ int CTextBlock::FillBitmap()
 template <class Draw>
 void CTextBlock::forEachPiece(FPOINT corner, FPOINT scale, const FRECT* clip, Draw draw) const
 {
+    if (m_text.empty())
+        return;
     for (int id : m_lines) {
         const CFontTexture* line = m_fonts.GetFontTexturePool()->GetFontTexture(id);
         if (!line)
@@ -98,7 +103,7 @@ void CTextBlock::forEachPiece(FPOINT corner, FPOINT scale, const FRECT* clip, Dr
 
         float start = 0;
         for (const CFontTextureInfo& piece : line->pieces) {
-            const float size = piece.texture->size;
+            const float size = piece.texture->size();
             const float left = std::max(wanted.left, start);
             const float right = std::min({wanted.right, whole.right, start + size});
             if (left < right && top < bottom) {
@@ -113,32 +118,21 @@ void CTextBlock::forEachPiece(FPOINT corner, FPOINT scale, const FRECT* clip, Dr
     }
 }
 
-void CTextBlock::drawBehind(Renderer& renderer, const Piece& piece) const
+void CTextBlock::Piece::draw(Renderer& renderer, FPOINT offset, QZCOLOR top, QZCOLOR bottom) const
 {
-    if (m_look.background.a())
-        renderer.DrawBox(piece.destination, m_look.background, QZFILL_WIREFRAME);
-    if (m_look.effect == Effect::none)
-        return;
-
-    const auto offsets = m_look.effect == Effect::stroke ? std::span<const FPOINT>(strokeOffsets) : shadowOffsets;
-    FRECT copies[std::size(strokeOffsets)];
-    std::ranges::transform(offsets, copies, [&](FPOINT offset) { return piece.destination + offset; });
-    renderer.DrawBatchPicture({.handle = piece.picture,
-                               .pRect = copies,
-                               .rectCount = int(offsets.size()),
-                               .pColor = &m_look.effectColor,
-                               .colorCount = 1,
-                               .pSrcrect = &piece.source});
+    const FRECT place = destination + offset;
+    const QZCOLOR corners[] = {top, bottom, bottom, top};
+    renderer.LazyDrawPicture(
+        {.handle = picture, .pRect = &place, .pColor = corners, .colorCount = 4, .pSrcrect = &source});
 }
 
-void CTextBlock::drawGlyphs(Renderer& renderer, const Piece& piece) const
+std::span<const FPOINT> CTextBlock::effectOffsets() const
 {
-    const QZCOLOR corners[] = {m_look.color, m_look.color, m_look.gradual, m_look.gradual};
-    renderer.DrawPicture({.handle = piece.picture,
-                          .pRect = &piece.destination,
-                          .pColor = corners,
-                          .colorCount = 4,
-                          .pSrcrect = &piece.source});
+    switch (m_look.effect) {
+    case Effect::Shadow: return kShadowOffsets;
+    case Effect::Stroke: return kStrokeOffsets;
+    default: return {};
+    }
 }
 
 // In two passes, so that no piece's stroke covers its neighbour's glyphs.
@@ -146,9 +140,21 @@ bool CTextBlock::Render(Renderer* renderer, float x, float y, const FRECT* clip)
 {
     if (!renderer)
         return false;
-    forEachPiece({x, y}, {1, 1}, clip, [&](const Piece& piece) { drawBehind(*renderer, piece); });
-    forEachPiece({x, y}, {1, 1}, clip, [&](const Piece& piece) { drawGlyphs(*renderer, piece); });
+    forEachPiece({x, y}, {1, 1}, clip, [&](const Piece& piece) {
+        if (m_look.background.a())
+            renderer->DrawBox(piece.destination, m_look.background, QZFILL_WIREFRAME);
+        for (FPOINT offset : effectOffsets())
+            piece.draw(*renderer, offset, m_look.effectColor, m_look.effectColor);
+    });
+    drawGlyphs(*renderer, {x, y}, {1, 1}, clip);
     return true;
+}
+
+void CTextBlock::drawGlyphs(Renderer& renderer, FPOINT corner, FPOINT scale, const FRECT* clip) const
+{
+    forEachPiece(corner, scale, clip,
+                 [&](const Piece& piece) { piece.draw(renderer, {}, m_look.color, m_look.gradual); });
+    renderer.FlushDrawPicture(); // the caller may go on with GL itself
 }
 
 bool CTextBlock::Render(Renderer* renderer, FPOINT centre, FPOINT scale, const FRECT* clip)
@@ -158,7 +164,7 @@ bool CTextBlock::Render(Renderer* renderer, FPOINT centre, FPOINT scale, const F
     // As written, which spares measuring the text in every frame.
     const CFontTexture* line = m_lines.empty() ? nullptr : m_fonts.GetFontTexturePool()->GetFontTexture(m_lines[0]);
     const FPOINT size = line ? FPOINT(line->textWidth * scale.x, line->textHeight * scale.y) : FPOINT();
-    forEachPiece(centre - size * 0.5f, scale, clip, [&](const Piece& piece) { drawGlyphs(*renderer, piece); });
+    drawGlyphs(*renderer, centre - size * 0.5f, scale, clip);
     return true;
 }
 

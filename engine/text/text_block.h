@@ -2,6 +2,7 @@
 
 #include "engine/text/itext_block.h"
 
+#include <span>
 #include <vector>
 
 namespace Lorivane {
@@ -30,11 +31,11 @@ public:
     bool SetBkColor(QZCOLOR color) override;
     QZCOLOR GetBkColor() const override { return m_look.background; }
 
-    void SetShadowColor(QZCOLOR color) override { setEffect(Effect::shadow, color); }
+    void SetShadowColor(QZCOLOR color) override { setEffect(Effect::Shadow, color); }
     QZCOLOR GetShadowColor() const override { return m_look.effectColor; }
-    void SetStrokeColor(QZCOLOR color) override { setEffect(Effect::stroke, color); }
+    void SetStrokeColor(QZCOLOR color) override { setEffect(Effect::Stroke, color); }
     QZCOLOR GetStrokeColor() const override { return m_look.effectColor; }
-    void CancelFontEffect() override { m_look.effect = Effect::none; }
+    void CancelFontEffect() override { m_look.effect = Effect::None; }
 
     bool SetUnderline(bool underline) override;
     bool IsUnderline() const override { return m_look.underline; }
@@ -46,14 +47,14 @@ public:
     void Release() override;
 
 private:
-    enum class Effect { none, shadow, stroke };
+    enum class Effect { None, Shadow, Stroke };
 
     struct Look {
         QZCOLOR color;
         QZCOLOR gradual;
         QZCOLOR background = 0;
         QZCOLOR effectColor = 0;
-        Effect effect = Effect::none;
+        Effect effect = Effect::None;
         bool underline = false;
     };
 
@@ -65,8 +66,9 @@ private:
     /// Calls `draw` with each texture's share of the clipped text.
     template <class Draw>
     void forEachPiece(FPOINT corner, FPOINT scale, const FRECT* clip, Draw draw) const;
-    void drawBehind(Renderer& renderer, const Piece& piece) const;
-    void drawGlyphs(Renderer& renderer, const Piece& piece) const;
+    std::span<const FPOINT> effectOffsets() const;
+    /// Ends the batch.
+    void drawGlyphs(Renderer& renderer, FPOINT corner, FPOINT scale, const FRECT* clip) const;
 
     CFontManager& m_fonts;
     std::wstring m_text;

@@ -5,7 +5,7 @@
 namespace Lorivane {
 namespace {
 
-constexpr FRECT square(0, 0, 32, 32);
+constexpr FRECT kSquare(0, 0, 32, 32);
 
 template <class Vertex = TCT1VERTEX>
 std::vector<Vertex> quadAt(float x, float y, float side, QZCOLOR color)
@@ -41,8 +41,8 @@ TEST_F(Drawing, BlendModes)
     };
     for (const auto& [blend, expected] : cases) {
         frame([&] {
-            renderer().DrawPicture({.handle = ground, .pRect = &square, .blend = BLEND_REPLACE});
-            renderer().LazyDrawPicture({.handle = ink, .pRect = &square, .blend = blend});
+            renderer().DrawPicture({.handle = ground, .pRect = &kSquare, .blend = BLEND_REPLACE});
+            renderer().LazyDrawPicture({.handle = ink, .pRect = &kSquare, .blend = blend});
         });
         EXPECT_TRUE(shows(9, 9, expected, 1)) << "blend " << blend;
     }
@@ -54,8 +54,8 @@ TEST_F(Drawing, SourceRectangleAndMatrix)
     const FRECT beyondTheRight(0.5f, 0, 1.5f, 1);
     const QZMATRIX3 doubled = QZMATRIX3::scaling(2, 2) * QZMATRIX3::translation(100, 0);
     frame([&] {
-        renderer().DrawPicture({.handle = quarters, .pRect = &square, .pSrcrect = &beyondTheRight});
-        renderer().LazyDrawPicture({.handle = quarters, .pRect = &square, .pMatrix = &doubled});
+        renderer().DrawPicture({.handle = quarters, .pRect = &kSquare, .pSrcrect = &beyondTheRight});
+        renderer().LazyDrawPicture({.handle = quarters, .pRect = &kSquare, .pMatrix = &doubled});
     });
     EXPECT_TRUE(shows(15, 4, green));
     EXPECT_TRUE(shows(16, 4, black));
@@ -81,7 +81,7 @@ TEST_F(Drawing, GreyReachesDownAndTurnsReddish)
     const PictureHandle picture = plain(green);
     frame([&] {
         renderer().DrawPicture(
-            {.handle = picture, .pRect = &square, .bUseBW = true, .fGreyPercent = 0.5f, .fRedPercent = 0.25f});
+            {.handle = picture, .pRect = &kSquare, .bUseBW = true, .fGreyPercent = 0.5f, .fRedPercent = 0.25f});
     });
     EXPECT_TRUE(shows(5, 7, 0xFF555555, 1));
     EXPECT_TRUE(shows(5, 8, 0xFF353590, 1));
@@ -109,7 +109,7 @@ TEST_F(Drawing, Dyes)
         const PictureHandle picture = plain(c.picture);
         frame([&] {
             renderer().LazyDrawPicture({.handle = picture,
-                                        .pRect = &square,
+                                        .pRect = &kSquare,
                                         .pColor = &c.dye,
                                         .colorCount = 1,
                                         .fGreyPercent = c.opacity,
@@ -140,7 +140,7 @@ TEST_F(Drawing, WhatWasBatchedLiesBelowWhatFollows)
     const std::vector<TCT1VERTEX> quad = quadAt(0, 0, 32, green);
     const uint16_t indices[] = {0, 1, 2, 2, 3, 0};
     const std::function<bool()> ways[] = {
-        [&] { return renderer().DrawPicture(paper, square, green); },
+        [&] { return renderer().DrawPicture(paper, kSquare, green); },
         [&] { return renderer().DrawBox(FRECT(9.5f, 2.5f, 20.5f, 20.5f), green, QZFILL_WIREFRAME); },
         [&] { return renderer().DrawParticles(paper, quad); },
         [&] { return renderer().DrawParticles(paper, quadAt<UTCT1VERTEX>(0, 0, 32, green)); },
@@ -151,7 +151,7 @@ TEST_F(Drawing, WhatWasBatchedLiesBelowWhatFollows)
     for (const auto& draw : ways) {
         frame([&] {
             // Its blend must not carry over either.
-            renderer().LazyDrawPicture({.handle = ground, .pRect = &square, .blend = BLEND_ADD});
+            renderer().LazyDrawPicture({.handle = ground, .pRect = &kSquare, .blend = BLEND_ADD});
             EXPECT_TRUE(draw());
         });
         EXPECT_TRUE(shows(9, 9, green)) << "way " << &draw - ways;
@@ -163,7 +163,7 @@ TEST_F(Drawing, APictureFreedInABatchIsStillDrawn)
 {
     const PictureHandle picture = plain(red);
     frame([&] {
-        renderer().LazyDrawPicture({.handle = picture, .pRect = &square});
+        renderer().LazyDrawPicture({.handle = picture, .pRect = &kSquare});
         renderer().FreePicture(picture);
     });
     EXPECT_TRUE(shows(9, 9, red));
@@ -180,6 +180,18 @@ TEST_F(Drawing, ParticlesCombineTexelAndColour)
         frame([&] { renderer().DrawParticles(texel, quadAt(0, 0, 8, 0xFF404040), {operation, PSLRENDSTATE_ALPHA}); });
         EXPECT_TRUE(shows(4, 4, expected, 1)) << "operation " << operation;
     }
+}
+
+TEST_F(Drawing, VerticesWithoutABlendOfTheirOwnTakeTheStoredFactors)
+{
+    const PictureHandle paper = plain(white);
+    renderer().SetAlphaBlendSrcType(QZBLEND_INVDESTCOLOR);
+    renderer().SetAlphaBlendDstType(QZBLEND_ZERO);
+    frame([&] {
+        renderer().DrawPicture(paper, kSquare, red);
+        renderer().DrawTriangleFan(paper, quadAt(0, 0, 8, white));
+    });
+    EXPECT_TRUE(shows(4, 4, green | blue));
 }
 
 TEST_F(Drawing, AnyNumberOfParticlesIsDrawn)
@@ -234,6 +246,36 @@ TEST_F(DrawingLarge, ATargetOfTheDisplaysSizeCapturesTheScreen)
             ASSERT_TRUE(shows(x, y, direct.pixel(x, y), 2));
 }
 
+TEST_F(Drawing, ATargetIsReadWithWhatIsStillBatchedAndOutlivesALostContext)
+{
+    const PictureHandle paper = plain(green), target = renderer().CreateRenderTarget(64, 64);
+    const CRECT firstPixel(0, 0, 1, 1);
+    uint8_t pixel[4] = {};
+    renderer().PushRenderTarget(target);
+    renderer().LazyDrawPicture({.handle = paper, .pRect = &kSquare});
+    EXPECT_TRUE(renderer().GetPictureData(target, pixel, &firstPixel));
+    EXPECT_EQ(base::loadLE<uint32_t>(pixel), green);
+    renderer().PopRenderTarget();
+
+    game.loseContext();
+    frame([&] { renderer().DrawPicture(target, FRECT(0, 0, 64, 64)); });
+    EXPECT_TRUE(shows(31, 31, green));
+    EXPECT_TRUE(shows(31, 32, black));
+}
+
+TEST_F(Drawing, FramesAreCountedByTheBaseRendererAlone)
+{
+    renderer().ResetFPSCounter();
+    for (int frames : {5, 2}) {
+        while (frames--)
+            renderer().Renderer::End();
+        renderer().End();
+        TimerOB::OnSourceTimer();
+    }
+    EXPECT_EQ(renderer().GetLatestFPS(), 2);
+    EXPECT_FLOAT_EQ(renderer().GetFPS(), 3.5f);
+}
+
 TEST_F(Drawing, FreeingAPushedTargetGoesBackToTheScreen)
 {
     const PictureHandle paper = plain(white), target = renderer().CreateRenderTarget(8, 8);
@@ -242,7 +284,7 @@ TEST_F(Drawing, FreeingAPushedTargetGoesBackToTheScreen)
     frame([&] {
         renderer().PushRenderTarget(target);
         EXPECT_TRUE(renderer().FreeRenderTarget(target));
-        renderer().DrawPicture(paper, square);
+        renderer().DrawPicture(paper, kSquare);
     });
     EXPECT_TRUE(shows(31, 31, white));
     EXPECT_TRUE(shows(32, 31, black));

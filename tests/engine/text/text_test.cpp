@@ -1,17 +1,18 @@
 #include "engine/text/font_manager.h"
 #include "tests/engine/render/drawing.h"
+#include "tests/support/damage.h"
 
 namespace Lorivane {
 namespace {
 
-const std::wstring standardFont = L"/ui/fonts/simhei.ttf";
-constexpr int type = 3;
+const std::wstring kStandardFont = L"/ui/fonts/simhei.ttf";
+constexpr int kType = 3;
 
 class Text : public Drawing {
 protected:
-    Text() { EXPECT_TRUE(fonts.AddFontType(type, standardFont, 22)); }
+    Text() { EXPECT_TRUE(fonts.AddFontType(kType, kStandardFont, 22)); }
 
-    ITextBlock& block(std::wstring_view text) { return *fonts.GetTextBlock(fonts.CreateTextBlock(type, text)); }
+    ITextBlock& block(std::wstring_view text) { return *fonts.GetTextBlock(fonts.CreateTextBlock(kType, text)); }
 
     plat::Image drawn(ITextBlock& text, float x, float y, const FRECT* clip = nullptr)
     {
@@ -37,21 +38,47 @@ protected:
 TEST_F(Text, ALineShowsItsGlyphsAcrossTheEdgesOfItsTextures)
 {
     const std::wstring line = L"Kestal 长安城外的一条很长很长的名字, 12345 @ the end";
-    ASSERT_GT(fonts.GetStringWidth(line, type), 512);
+    ASSERT_GT(fonts.GetStringWidth(line, kType), 512);
     const plat::Image screen = drawn(block(line), 7, 9);
 
     int pen = 7;
     for (wchar_t character : line) {
-        const CBitmapCache::BitmapWrap& glyph = *fonts.font(type)->GetBitmap(character);
+        const CBitmapCache::BitmapWrap& glyph = *fonts.font(kType)->GetBitmap(character);
         for (int y = 0; y < glyph.height; ++y)
             for (int x = 0; x < glyph.width; ++x)
                 ASSERT_EQ(screen.pixel(pen + x, 9 + y), black | (glyph.pixels[y * glyph.width + x] >> 28) * 0x111111)
                     << pen + x << ", " << y;
         pen += glyph.width;
     }
-    EXPECT_EQ(fonts.GetCharWidth(L'长', type), 22);
+    EXPECT_EQ(fonts.GetCharWidth(L'长', kType), 22);
     EXPECT_NEAR(inkOf(screen).right, pen, 3);
     EXPECT_NEAR(inkOf(screen).Height(), 22, 3);
+}
+
+TEST_F(Text, GlyphsArePlacedByTheFontsMeasuresAndKeptInsideTheirCells)
+{
+    ASSERT_TRUE(fonts.AddFontType(kType, L"/ui/fonts/boxes.ttf", 20));
+    EXPECT_EQ(fonts.GetFontTypeHeight(kType), 22);
+    EXPECT_EQ(fonts.GetFontTypeUnderlinePosition(kType), 17);
+    EXPECT_EQ(fonts.GetFontTypeUnderlineThickness(kType), 2);
+    EXPECT_EQ(fonts.GetStringWidth(L"ABC", kType), 30);
+
+    EXPECT_EQ(inkOf(drawn(block(L"A"), 0, 0)), CRECT(2, 6, 8, 16));
+    EXPECT_EQ(inkOf(drawn(block(L"B"), 0, 0)), CRECT(0, 0, 4, 4));
+    EXPECT_EQ(inkOf(drawn(block(L"C"), 0, 0)), CRECT(8, 16, 10, 22));
+}
+
+TEST_F(Text, TheBackgroundIsAnOutlineAroundWhatIsWritten)
+{
+    ITextBlock& text = *fonts.GetTextBlock(fonts.CreateTextBlock(kType, 100));
+    text.SetBkColor(green);
+    EXPECT_EQ(frame([&] { text.Render(&renderer(), 0, 0); }), 0);
+
+    text.SetText(L"  ");
+    const CRECT outline = inkOf(drawn(text, 10.5f, 10.5f));
+    EXPECT_EQ(outline, CRECT(10, 10, 11 + text.GetTextWidth(), 11 + text.GetTextHeight()));
+    EXPECT_TRUE(shows(outline.left, outline.Center().y, green));
+    EXPECT_TRUE(shows(outline.Center().x, outline.Center().y, black));
 }
 
 TEST_F(Text, ShadowAndStrokeLieBehindTheGlyphs)
@@ -85,7 +112,7 @@ TEST_F(Text, TheColourRunsFromTopToBottom)
 TEST_F(Text, IsUnderlinedExceptBelowTheAtSign)
 {
     ITextBlock& text = block(L"  @");
-    const int space = fonts.GetCharWidth(L' ', type), row = fonts.GetFontTypeUnderlinePosition(type);
+    const int space = fonts.GetCharWidth(L' ', kType), row = fonts.GetFontTypeUnderlinePosition(kType);
     const plat::Image bare = drawn(text, 0, 0);
     text.SetUnderline(true);
     drawn(text, 0, 0);
@@ -97,7 +124,7 @@ TEST_F(Text, IsUnderlinedExceptBelowTheAtSign)
 
 TEST_F(Text, IsClippedAndScaled)
 {
-    const int advance = fonts.GetCharWidth(L'■', type), count = 300 / advance;
+    const int advance = fonts.GetCharWidth(L'■', kType), count = 300 / advance;
     ITextBlock& text = block(std::wstring(count, L'■'));
     const CRECT ink = inkOf(drawn(text, 0, 0));
     const int middle = ink.Center().y;
@@ -118,20 +145,31 @@ TEST_F(Text, ANewTextReplacesTheOldAndSparesItsNeighbours)
     first.SetText(L"短");
     EXPECT_TRUE(drawn(first, 0, 0) == shorter);
 
-    fonts.AddFontType(9, standardFont, 60);
+    fonts.AddFontType(9, kStandardFont, 60);
     first.SetFontType(9);
     first.SetText(L"■■■■■■");
     EXPECT_TRUE(drawn(second, 0, 0) == neighbour);
 }
 
-TEST_F(Text, CostsNoGlyphAndNoUploadWhileUnchanged)
+TEST_F(Text, CostsOneDrawCallButNoGlyphAndNoUploadWhileUnchanged)
 {
     ITextBlock& text = block(L"名字");
-    fonts.font(type)->Release();
+    text.SetStrokeColor(blue);
+    fonts.font(kType)->Release();
     const uint64_t writes = plat::gl_state().counters().texture_writes;
-    drawn(text, 0, 0);
+    EXPECT_EQ(frame([&] { text.Render(&renderer(), 0, 0); }), 1);
     EXPECT_EQ(plat::gl_state().counters().texture_writes, writes);
-    EXPECT_EQ(fonts.font(type)->glyphCount(), 0);
+    EXPECT_EQ(fonts.font(kType)->glyphCount(), 0);
+}
+
+TEST_F(Text, LiesBelowWhatIsDrawnNextWithoutTheRenderer)
+{
+    ITextBlock& text = block(L"■");
+    frame([&] {
+        text.Render(&renderer(), 0, 0);
+        plat::gl_state().clear(0, 0, 0, 1);
+    });
+    EXPECT_LT(inkOf(game.picture()).Width(), 0);
 }
 
 TEST_F(Text, OutlivesALostContextButNotThePool)
@@ -150,7 +188,7 @@ TEST_F(Text, LinesShareTheSmallestTextureThatFits)
     const auto room = [&](int id) {
         std::vector<std::array<int, 3>> pieces;
         for (const CFontTextureInfo& piece : pool.GetFontTexture(id)->pieces)
-            pieces.push_back({piece.texture->size, piece.firstBand, piece.bandCount});
+            pieces.push_back({piece.texture->size(), piece.firstBand, piece.bandCount});
         return pieces;
     };
     using Room = std::vector<std::array<int, 3>>;
@@ -170,7 +208,7 @@ TEST_F(Text, LinesShareTheSmallestTextureThatFits)
 
 TEST_F(Text, AGlyphSurvivesAsManyCollectionsAsItWasUsed)
 {
-    CBitmapCache& glyphs = *fonts.font(type);
+    CBitmapCache& glyphs = *fonts.font(kType);
     for (wchar_t character : {L'a', L'b', L'b'})
         glyphs.GetBitmap(character);
     for (size_t left : {2, 1, 0}) {
@@ -185,20 +223,34 @@ TEST_F(Text, TheStandardFontIsTheDevicesOwnWhereItHasOne)
     game.storage.write("/cfg/system_font_android.cfg", R"(<fonts><font path="/no/such.ttf"/><font index="1" path=")" +
                                                            game.storage.nativePath("/ui/fonts/simhei.ttf").string() +
                                                            R"("/></fonts>)");
-    EXPECT_NE(fonts.GetCharWidth(L'i', type), fonts.GetCharWidth(L'W', type));
+    EXPECT_NE(fonts.GetCharWidth(L'i', kType), fonts.GetCharWidth(L'W', kType));
     CFontManager other(renderer());
-    ASSERT_TRUE(other.InitFreetype() && other.AddFontType(type, standardFont, 22));
-    EXPECT_EQ(other.GetCharWidth(L'i', type), other.GetCharWidth(L'W', type));
+    ASSERT_TRUE(other.InitFreetype() && other.AddFontType(kType, kStandardFont, 22));
+    EXPECT_EQ(other.GetCharWidth(L'i', kType), other.GetCharWidth(L'W', kType));
 }
 
-TEST_F(Text, MissingAndDamagedFontsFailQuietly)
+TEST_F(Text, MissingFontsAndImpossibleSizesFailQuietly)
 {
     EXPECT_FALSE(fonts.AddFontType(1, L"/ui/fonts/none.ttf", 22));
-    game.storage.write("/ui/fonts/cut.ttf", game.storage.read("/ui/fonts/simhei.ttf").substr(0, 300));
-    EXPECT_FALSE(fonts.AddFontType(1, L"/ui/fonts/cut.ttf", 22));
+    EXPECT_FALSE(fonts.AddFontType(1, kStandardFont, -22));
+    EXPECT_FALSE(fonts.AddFontType(1, kStandardFont, INT_MAX));
     EXPECT_EQ(fonts.CreateTextBlock(1, L"text"), 0);
-    EXPECT_EQ(fonts.CreateTextBlock(type, L""), 0);
+    EXPECT_EQ(fonts.CreateTextBlock(kType, L""), 0);
     EXPECT_FALSE(fonts.DrawText(0, 0, 0, nullptr));
+}
+
+TEST_F(Text, ADamagedFontIsRefusedOrWritesWithoutHarm)
+{
+    int accepted = 0;
+    test::forEachDamaged(base::bytesOf(game.storage.read("/ui/fonts/boxes.ttf")), [&](base::ByteView file) {
+        game.storage.write("/ui/fonts/damaged.ttf", file);
+        CFontManager others(renderer());
+        ASSERT_TRUE(others.InitFreetype());
+        accepted += others.AddFontType(kType, L"/ui/fonts/damaged.ttf", 20);
+        others.NewText(L"ABC?", kType, white, white, 0, true);
+        EXPECT_EQ(glGetError(), GL_NO_ERROR);
+    });
+    EXPECT_GT(accepted, 0) << "nothing reached the glyphs";
 }
 
 } // namespace

@@ -7,18 +7,18 @@
 namespace Lorivane {
 
 /// What stands behind a picture handle.
-class Picture {
+class CPicInfo {
 public:
     /// Halves the memory of pictures that are made from images or filled with pixels.
     static inline bool s_use16BitTex = true;
 
     // `info` gives all but the size. The optional ones answer nothing where the renderer answers 0.
-    static std::optional<Picture> fromFile(base::ByteView file, PictureInfo info);
-    static Picture fromImage(const plat::Image& image, PictureInfo info, bool keepFullColor);
-    static std::optional<Picture> asRenderTarget(int width, int height, PictureInfo info);
+    static std::optional<CPicInfo> fromFile(base::ByteView file, PictureInfo info);
+    static CPicInfo fromImage(const plat::Image& image, PictureInfo info, bool keepFullColor);
+    static std::optional<CPicInfo> asRenderTarget(int width, int height, PictureInfo info);
 
     /// Without a texture the picture has the size that `info` gives.
-    explicit Picture(PictureInfo info, plat::TexturePtr texture = nullptr);
+    explicit CPicInfo(PictureInfo info, plat::TexturePtr texture = nullptr);
 
     const PictureInfo& info() const { return m_info; }
     /// Null while there is nothing to draw.

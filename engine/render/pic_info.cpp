@@ -1,4 +1,4 @@
-#include "engine/render/picture.h"
+#include "engine/render/pic_info.h"
 
 #include "base/utf8.h"
 #include "engine/render/picture_formats.h"
@@ -7,7 +7,7 @@
 namespace Lorivane {
 namespace {
 
-constexpr size_t pixelSize = 4;
+constexpr size_t kPixelSize = 4;
 
 /// Only a package path can be read again.
 std::string reloadPath(const PictureInfo& info)
@@ -17,7 +17,7 @@ std::string reloadPath(const PictureInfo& info)
 
 } // namespace
 
-Picture::Picture(PictureInfo info, plat::TexturePtr texture) : m_info(std::move(info)), m_texture(std::move(texture))
+CPicInfo::CPicInfo(PictureInfo info, plat::TexturePtr texture) : m_info(std::move(info)), m_texture(std::move(texture))
 {
     if (m_texture) {
         m_info.m_nPicWidth = m_texture->width();
@@ -25,7 +25,7 @@ Picture::Picture(PictureInfo info, plat::TexturePtr texture) : m_info(std::move(
     }
 }
 
-std::optional<Picture> Picture::fromFile(base::ByteView file, PictureInfo info)
+std::optional<CPicInfo> CPicInfo::fromFile(base::ByteView file, PictureInfo info)
 {
     const std::optional<SniffedPicture> sniffed = GetCreateTextureFormatFromFileInMemory(file);
     const std::optional<plat::Pixels> compressed = plat::find_compressed(file);
@@ -39,10 +39,10 @@ std::optional<Picture> Picture::fromFile(base::ByteView file, PictureInfo info)
         texture = plat::Texture::from_pixels(*compressed, reloadPath(info));
     else if (const std::optional<plat::Image> image = plat::Image::decode(file))
         texture = plat::Texture::from_pixels(image->view(), reloadPath(info));
-    return Picture(std::move(info), std::move(texture));
+    return CPicInfo(std::move(info), std::move(texture));
 }
 
-Picture Picture::fromImage(const plat::Image& image, PictureInfo info, bool keepFullColor)
+CPicInfo CPicInfo::fromImage(const plat::Image& image, PictureInfo info, bool keepFullColor)
 {
     plat::Pixels pixels = image.view();
     base::Bytes packed;
@@ -51,29 +51,29 @@ Picture Picture::fromImage(const plat::Image& image, PictureInfo info, bool keep
         pixels.format = plat::PixelFormat::RGB565;
     }
     plat::TexturePtr texture = plat::Texture::from_pixels(pixels, reloadPath(info));
-    return Picture(std::move(info), std::move(texture));
+    return CPicInfo(std::move(info), std::move(texture));
 }
 
-std::optional<Picture> Picture::asRenderTarget(int width, int height, PictureInfo info)
+std::optional<CPicInfo> CPicInfo::asRenderTarget(int width, int height, PictureInfo info)
 {
     std::unique_ptr<plat::RenderTexture> target = plat::RenderTexture::create(width, height);
     if (!target)
         return std::nullopt;
-    Picture picture(std::move(info), target->texture());
+    CPicInfo picture(std::move(info), target->texture());
     picture.m_target = std::move(target);
     return picture;
 }
 
-std::optional<CRECT> Picture::area(const CRECT* rect, size_t bytes) const
+std::optional<CRECT> CPicInfo::area(const CRECT* rect, size_t bytes) const
 {
     const CRECT whole(0, 0, m_info.m_nPicWidth, m_info.m_nPicHeight);
     const CRECT& r = rect ? *rect : whole;
     const bool inside = 0 <= r.left && r.left <= r.right && r.right <= whole.right && //
                         0 <= r.top && r.top <= r.bottom && r.bottom <= whole.bottom;
-    return inside && size_t(r.Width()) * r.Height() * pixelSize <= bytes ? std::optional(r) : std::nullopt;
+    return inside && size_t(r.Width()) * r.Height() * kPixelSize <= bytes ? std::optional(r) : std::nullopt;
 }
 
-bool Picture::write(base::ByteView pixels, const CRECT* rect)
+bool CPicInfo::write(base::ByteView pixels, const CRECT* rect)
 {
     const std::optional<CRECT> to = area(rect, pixels.size());
     if (!to || !pixels.data())
@@ -87,7 +87,7 @@ bool Picture::write(base::ByteView pixels, const CRECT* rect)
     return m_texture && (source.width == 0 || source.height == 0 || m_texture->write(to->left, to->top, source));
 }
 
-bool Picture::read(std::span<uint8_t> pixels, const CRECT* rect)
+bool CPicInfo::read(std::span<uint8_t> pixels, const CRECT* rect)
 {
     const std::optional<CRECT> from = area(rect, pixels.size());
     if (!from || !texture())
@@ -97,9 +97,9 @@ bool Picture::read(std::span<uint8_t> pixels, const CRECT* rect)
     if (m_readBack.empty())
         return false;
 
-    const size_t rowSize = from->Width() * pixelSize;
+    const size_t rowSize = from->Width() * kPixelSize;
     for (int y = from->top; y < from->bottom; ++y)
-        std::copy_n(m_readBack.begin() + (size_t(y) * m_info.m_nPicWidth + from->left) * pixelSize, rowSize,
+        std::copy_n(m_readBack.begin() + (size_t(y) * m_info.m_nPicWidth + from->left) * kPixelSize, rowSize,
                     pixels.begin() + (y - from->top) * rowSize);
 
     const bool wasWhole = rowSize * from->Height() == m_readBack.size();
