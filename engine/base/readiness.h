@@ -3,10 +3,10 @@
 namespace Lorivane {
 
 /// What became of a request for resources; a larger value is the worse news.
-enum Readiness : int {
-    RESOURCE_READY,
-    RESOURCE_LOADING, ///< In the background; a listener hears how it ends.
-    RESOURCE_UNAVAILABLE,
+enum class Readiness {
+    Ready,
+    Loading, ///< In the background; a listener hears how it ends.
+    Unavailable,
 };
 
 } // namespace Lorivane

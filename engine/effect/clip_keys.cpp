@@ -12,11 +12,11 @@ template <class Clip, class Action>
 auto withTable(Clip& clip, KeyType type, Action action)
 {
     switch (type) {
-    case Clip::POS_KEY: return action(clip.posKeys);
-    case Clip::SCALE_KEY: return action(clip.scaleKeys);
-    case Clip::ROTATION_KEY: return action(clip.rotationKeys);
-    case Clip::ALPHA_KEY: return action(clip.alphaKeys);
-    case Clip::COLOR_KEY: return action(clip.colorKeys);
+    case Clip::PosKey: return action(clip.posKeys);
+    case Clip::ScaleKey: return action(clip.scaleKeys);
+    case Clip::RotationKey: return action(clip.rotationKeys);
+    case Clip::AlphaKey: return action(clip.alphaKeys);
+    case Clip::ColorKey: return action(clip.colorKeys);
     default: return action(clip.divideKeys);
     }
 }
@@ -40,7 +40,7 @@ FPOINT pointOf(const CINode& element, std::wstring_view x, std::wstring_view y)
 
 int AbstractEffectClip::GetKeyCount(KeyType type) const
 {
-    return withTable(*this, type, [](const auto& table) { return table.GetCount(); });
+    return withTable(*this, type, [](const auto& table) { return table.count(); });
 }
 
 bool AbstractEffectClip::RemoveKey(KeyType type, int index)
@@ -50,13 +50,13 @@ bool AbstractEffectClip::RemoveKey(KeyType type, int index)
 
 void AbstractEffectClip::RemoveKeys(KeyType type)
 {
-    withTable(*this, type, [](auto& table) { table.Clear(); });
+    withTable(*this, type, [](auto& table) { table.clear(); });
 }
 
 bool AbstractEffectClip::GetColorKeyValue(int index, float& frame, QZCOLOR& color) const
 {
     QZVECTOR4 factors;
-    if (!colorKeys.Get(index, frame, factors))
+    if (!colorKeys.get(index, frame, factors))
         return false;
     color = QZCOLOR(factors);
     return true;
@@ -67,7 +67,7 @@ void AbstractEffectClip::loadKeys(const CINode& clip, int flags)
     forEachTableElement(clip, [this](KeyType type, const CINode& element) {
         withTable(*this, type, [&element](auto& table) { table << element; });
     });
-    if (!(flags & LOAD_EDITOR_DATA))
+    if (!(flags & LoadEditorData))
         return;
     for (const CINode child : clip.children())
         if (child.name() == L"TOOLS_DATA")

@@ -9,14 +9,14 @@
 namespace Lorivane {
 
 /// Bits of the flags with which clips are loaded.
-enum ClipLoadFlag : int { LOAD_EDITOR_DATA = 1 };
+enum ClipLoadFlag : int { LoadEditorData = 1 };
 
 /// The key tables of a clip. Their frames count from the clip's start.
 class AbstractEffectClip {
 public:
-    enum KeyType { POS_KEY, SCALE_KEY, ROTATION_KEY, ALPHA_KEY, COLOR_KEY, DIVIDE_KEY, KEY_TYPE_COUNT };
+    enum KeyType { PosKey, ScaleKey, RotationKey, AlphaKey, ColorKey, DivideKey, KeyTypeCount };
 
-    static constexpr std::array<std::wstring_view, KEY_TYPE_COUNT> KEY_NAMES = {
+    static constexpr std::array<std::wstring_view, KeyTypeCount> KEY_NAMES = {
         L"pos_keys", L"scale_keys", L"rotation_keys", L"alpha_keys", L"color_keys", L"divide_keys"};
 
     CPosKeyTable posKeys;
@@ -30,7 +30,7 @@ public:
     bool RemoveKey(KeyType type, int index);
     void RemoveKeys(KeyType type);
     bool GetColorKeyValue(int index, float& frame, QZCOLOR& color) const;
-    bool SetColorKeyValue(int index, QZCOLOR color) { return colorKeys.Set(index, color.ToQZVECTOR4()); }
+    bool SetColorKeyValue(int index, QZCOLOR color) { return colorKeys.set(index, color.ToQZVECTOR4()); }
 
     // The curves from which an editor made the keys. They have no say in playing.
 
@@ -59,8 +59,8 @@ protected:
 private:
     void loadEditorData(KeyType type, const XMLIO::CINode& table);
 
-    std::array<KeyPoints, KEY_TYPE_COUNT> m_keyPoints;
-    std::array<SamplePoints, KEY_TYPE_COUNT> m_samplePoints;
+    std::array<KeyPoints, KeyTypeCount> m_keyPoints;
+    std::array<SamplePoints, KeyTypeCount> m_samplePoints;
 };
 
 } // namespace Lorivane

@@ -6,12 +6,14 @@
 namespace Lorivane {
 namespace {
 
+constexpr double kFastestRate = 1e6;
+
 int faultOf(EffectClip::LoadResult result)
 {
     switch (result) {
-    case EffectClip::NO_EFFECT: return GEffect::CLIP_EFFECT_MISSING;
-    case EffectClip::ATTRIBUTES_REFUSED: return GEffect::CLIP_ATTRIBUTES_REFUSED;
-    case EffectClip::NO_RES_FILE: return GEffect::CLIP_WITHOUT_FILE;
+    case EffectClip::NoEffect: return GEffect::ClipEffectMissing;
+    case EffectClip::AttributesRefused: return GEffect::ClipAttributesRefused;
+    case EffectClip::NoResFile: return GEffect::ClipWithoutFile;
     default: return 0;
     }
 }
@@ -24,7 +26,7 @@ int GEffect::LoadEffect(const std::wstring& name)
     const std::wstring stem = L"/effect/" + name;
     const EffectDocument timeline(*GetEngineBase(), stem + L".efct.lmx");
     if (!timeline.root())
-        return timeline.wasRead() ? FILE_DAMAGED : FILE_UNREADABLE;
+        return timeline.wasRead() ? FileDamaged : FileUnreadable;
 
     m_name = name;
     const int faults = LoadEffect(timeline.root(), 0);
@@ -55,13 +57,13 @@ int GEffect::LoadEffectClips(const XMLIO::CINode& parent, int flags)
         EffectClip clip;
         const int fault = faultOf(clip.Load(element, GetEngineBase(), flags));
         faults |= fault;
-        if (fault || !clip.GetEffect())
+        if (fault || !clip.effect())
             continue;
-        clip.GetEffect()->SetSoundType(GetSoundType());
-        clip.GetEffect()->SetSoundPriority(GetSoundPriority());
+        clip.effect()->SetSoundType(GetSoundType());
+        clip.effect()->SetSoundPriority(GetSoundPriority());
         m_clips.push_back(std::move(clip));
     }
-    std::ranges::stable_sort(m_clips, {}, &EffectClip::GetLayer);
+    std::ranges::stable_sort(m_clips, {}, &EffectClip::layer);
     return faults;
 }
 
@@ -74,9 +76,10 @@ int GEffect::LoadAttribute(const XMLIO::CINode& clip)
 
 void GEffect::loadFrameRate(const XMLIO::CINode& element)
 {
-    constexpr double fastest = 1e6;
-    if (const double rate = element.GetFloatAttribute(L"fps"); rate > 0)
-        m_frameRate = static_cast<float>(std::min(rate, fastest));
+    // Narrowed first: a tiny rate may become 0.
+    if (const auto rate = static_cast<float>(NormalizeParam(0.0, element.GetFloatAttribute(L"fps"), kFastestRate));
+        rate > 0)
+        m_frameRate = rate;
 }
 
 void GEffect::DeleteAllClip()
@@ -88,13 +91,13 @@ void GEffect::DeleteAllClip()
 bool GEffect::ResetAllClip()
 {
     for (EffectClip& clip : m_clips)
-        clip.Restart();
+        clip.restart();
     return true;
 }
 
 bool GEffect::SetDivideLayer(int layer)
 {
-    if (layer < 0 || layer > EffectClip::LayerCount)
+    if (layer < 0 || layer > EffectClip::kLayerCount)
         return false;
     m_divideLayer = layer;
     return true;
@@ -103,21 +106,21 @@ bool GEffect::SetDivideLayer(int layer)
 Readiness GEffect::AssureResource(bool async)
 {
     if (m_playState != QZEPS_NOT_LOADED)
-        return RESOURCE_READY;
+        return Readiness::Ready;
     m_awaited.clear();
     m_anyClipLoaded = !async;
-    Readiness worst = RESOURCE_READY;
+    Readiness worst = Readiness::Ready;
     for (EffectClip& clip : m_clips) {
-        Effect& effect = *clip.GetEffect();
+        Effect& effect = *clip.effect();
         const Readiness readiness = effect.AssureResource(async);
-        m_anyClipLoaded |= readiness == RESOURCE_READY;
-        if (readiness == RESOURCE_LOADING) {
+        m_anyClipLoaded |= readiness == Readiness::Ready;
+        if (readiness == Readiness::Loading) {
             m_awaited.push_back(&effect);
             effect.AddNotify(this);
         }
         worst = std::max(worst, readiness);
     }
-    if (worst == RESOURCE_READY)
+    if (worst == Readiness::Ready)
         becomeReady();
     return worst;
 }
@@ -187,7 +190,7 @@ int GEffect::Update(unsigned delta)
 
 bool GEffect::Render(Canvas* canvas)
 {
-    return renderLayers(canvas, 0, EffectClip::LayerCount);
+    return renderLayers(canvas, 0, EffectClip::kLayerCount);
 }
 
 bool GEffect::RenderBack(Canvas* canvas)
@@ -197,7 +200,7 @@ bool GEffect::RenderBack(Canvas* canvas)
 
 bool GEffect::RenderFront(Canvas* canvas)
 {
-    return renderLayers(canvas, m_divideLayer, EffectClip::LayerCount);
+    return renderLayers(canvas, m_divideLayer, EffectClip::kLayerCount);
 }
 
 bool GEffect::renderLayers(Canvas* canvas, int first, int end)
@@ -205,7 +208,7 @@ bool GEffect::renderLayers(Canvas* canvas, int first, int end)
     if (!isUnderWay())
         return false;
     for (EffectClip& clip : m_clips)
-        if (clip.GetLayer() >= first && clip.GetLayer() < end)
+        if (clip.layer() >= first && clip.layer() < end)
             clip.Render(canvas);
     return true;
 }
@@ -229,7 +232,7 @@ void GEffect::SetScreenCrood(bool onScreen)
 
 bool GEffect::IsScreenCrood() const
 {
-    return !m_clips.empty() && m_clips.front().GetEffect()->IsScreenCrood();
+    return !m_clips.empty() && m_clips.front().effect()->IsScreenCrood();
 }
 
 void GEffect::SetScaleType(QZEFFECT_SCALE_TYPE type)
@@ -239,7 +242,7 @@ void GEffect::SetScaleType(QZEFFECT_SCALE_TYPE type)
 
 QZEFFECT_SCALE_TYPE GEffect::GetScaleType() const
 {
-    return m_clips.empty() ? QZEST_NOSCALE : m_clips.front().GetEffect()->GetScaleType();
+    return m_clips.empty() ? QZEST_NOSCALE : m_clips.front().effect()->GetScaleType();
 }
 
 } // namespace Lorivane

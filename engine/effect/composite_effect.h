@@ -10,11 +10,11 @@ class GEffect : public Effect, private IEffectNotify {
 public:
     /// The bits of what loading answers. A clip that fails is left out, and the rest still play.
     enum LoadFault : int {
-        CLIP_EFFECT_MISSING = 1,
-        CLIP_ATTRIBUTES_REFUSED = 2,
-        CLIP_WITHOUT_FILE = 4,
-        FILE_UNREADABLE = 8,
-        FILE_DAMAGED = 16,
+        ClipEffectMissing = 1,
+        ClipAttributesRefused = 2,
+        ClipWithoutFile = 4,
+        FileUnreadable = 8,
+        FileDamaged = 16,
     };
 
     using Effect::Effect;
@@ -30,7 +30,7 @@ public:
     /// In drawing order.
     const std::vector<EffectClip>& clips() const { return m_clips; }
 
-    QZEFFECT_TYPE GetType() const override { return QZET_COMPOSITE; }
+    EffectType GetType() const override { return EffectType::Composite; }
     Readiness AssureResource(bool async) override;
     void Release() override;
     void HoldRes() override;
@@ -64,7 +64,7 @@ private:
     void passOn(Operation operation, Arguments... arguments)
     {
         for (EffectClip& clip : m_clips)
-            (clip.GetEffect()->*operation)(arguments...);
+            (clip.effect()->*operation)(arguments...);
     }
 
     int m_totalFrames = 100;

@@ -11,10 +11,10 @@ ContinueEffectInfo::ContinueEffectInfo(EffectManager& manager, Parts parts, int 
     : m_manager(manager), m_parts(std::move(parts)), m_totalTime(totalTime)
 {
     for (auto& part : m_parts) {
-        const Readiness readiness = part ? part->AssureResource(async) : RESOURCE_UNAVAILABLE;
-        if (readiness == RESOURCE_UNAVAILABLE) {
+        const Readiness readiness = part ? part->AssureResource(async) : Readiness::Unavailable;
+        if (readiness == Readiness::Unavailable) {
             part.reset();
-        } else if (readiness == RESOURCE_LOADING) {
+        } else if (readiness == Readiness::Loading) {
             ++m_pending;
             part->AddNotify(this);
         }
@@ -23,9 +23,9 @@ ContinueEffectInfo::ContinueEffectInfo(EffectManager& manager, Parts parts, int 
 
 ContinueEffectInfo::Parts ContinueEffectInfo::takeFitted()
 {
-    if (const int pass = lengthOf(MIDDLE); pass > 0) {
-        const int64_t remaining = std::max<int64_t>(int64_t{m_totalTime} - lengthOf(BEGIN) - lengthOf(END), 1);
-        m_parts[MIDDLE]->SetLoopNum(toInt((remaining + pass - 1) / pass));
+    if (const int pass = lengthOf(Middle); pass > 0) {
+        const int64_t remaining = std::max<int64_t>(int64_t{m_totalTime} - lengthOf(Begin) - lengthOf(End), 1);
+        m_parts[Middle]->SetLoopNum(toInt((remaining + pass - 1) / pass));
     }
     return std::move(m_parts);
 }
@@ -35,7 +35,7 @@ void ContinueEffectInfo::OnAsyncLoaded(IEffect* effect, bool ok)
     effect->RemoveNotify(this);
     for (auto& part : m_parts)
         if (!ok && part.get() == effect)
-            m_manager.DeleteLater(std::move(part));
+            m_manager.deleteLater(std::move(part));
     if (--m_pending == 0 && m_done)
         std::exchange(m_done, {})();
 }

@@ -12,8 +12,8 @@ class EffectManager;
 /// The begin, middle and end of a list effect while they load. Their lengths are known only afterwards.
 class ContinueEffectInfo : private IEffectNotify {
 public:
-    enum Part { BEGIN, MIDDLE, END, PART_COUNT };
-    using Parts = std::array<std::unique_ptr<Effect>, PART_COUNT>;
+    enum Part { Begin, Middle, End, PartCount };
+    using Parts = std::array<std::unique_ptr<Effect>, PartCount>;
 
     /// Starts to load `parts`, of which any may be null. Those that fail are dropped.
     ContinueEffectInfo(EffectManager& manager, Parts parts, int totalTime, bool async);

@@ -14,19 +14,19 @@ uint8_t scaledChannel(uint8_t channel, float factor)
 QZDIRECTION nearestDirection(FPOINT heading)
 {
     // The squared cosines of 22.5 and 67.5 degrees.
-    constexpr float sideways = 0.8535534f;
-    constexpr float diagonal = 0.1464466f;
+    constexpr float kSideways = 0.8535534f;
+    constexpr float kDiagonal = 0.1464466f;
 
     if (heading == FPOINT())
         return QZDIR_TOP;
     const float share = heading.x * heading.x / (heading.x * heading.x + heading.y * heading.y);
     const bool right = heading.x > 0;
     const bool down = heading.y > 0;
-    if (share > sideways)
+    if (share > kSideways)
         return right ? QZDIR_RIGHT : QZDIR_LEFT;
-    if (share > diagonal && down)
+    if (share > kDiagonal && down)
         return right ? QZDIR_BOTTOMRIGHT : QZDIR_BOTTOMLEFT;
-    if (share > diagonal)
+    if (share > kDiagonal)
         return right ? QZDIR_TOPRIGHT : QZDIR_TOPLEFT;
     return down ? QZDIR_BOTTOM : QZDIR_TOP;
 }
@@ -36,7 +36,7 @@ QZDIRECTION nearestDirection(FPOINT heading)
 Effect::~Effect()
 {
     endLife();
-    tell(&IEffectNotify::OnDelete);
+    NotifyDelete();
 }
 
 bool Effect::Play()
@@ -45,7 +45,7 @@ bool Effect::Play()
         return false;
     m_playState = QZEPS_PLAYING;
     m_loopsDone = 0;
-    m_elapsed = NotStarted;
+    m_elapsed = kNotStarted;
     return true;
 }
 
@@ -55,8 +55,8 @@ bool Effect::Stop()
         return false;
     m_playState = QZEPS_STOPPED;
     m_loopsDone = 0;
-    m_elapsed = NotStarted;
-    tell(&IEffectNotify::OnStop);
+    m_elapsed = kNotStarted;
+    NotifyStop();
     return true;
 }
 
@@ -78,14 +78,14 @@ bool Effect::Resume()
 
 bool Effect::SetLoopNum(int loops)
 {
-    m_playMode = loops < 0 ? QZEPM_FOREVER : QZEPM_LOOPS;
+    m_playMode = loops < 0 ? PlayMode::Forever : PlayMode::Loops;
     m_playLength = std::max(loops, -1);
     return true;
 }
 
 bool Effect::SetPlayTime(unsigned milliseconds)
 {
-    m_playMode = QZEPM_TIME;
+    m_playMode = PlayMode::Time;
     m_playLength = toInt<int64_t>(milliseconds);
     return true;
 }
@@ -93,8 +93,8 @@ bool Effect::SetPlayTime(unsigned milliseconds)
 int Effect::GetLoopNum() const
 {
     switch (m_playMode) {
-    case QZEPM_FOREVER: return -1;
-    case QZEPM_LOOPS: return m_playLength;
+    case PlayMode::Forever: return -1;
+    case PlayMode::Loops: return m_playLength;
     default: return 0;
     }
 }
@@ -102,8 +102,8 @@ int Effect::GetLoopNum() const
 int Effect::GetPlayTime() const
 {
     switch (m_playMode) {
-    case QZEPM_LOOPS: return toInt(int64_t{GetPlayOnceTime()} * m_playLength);
-    case QZEPM_TIME: return m_playLength;
+    case PlayMode::Loops: return toInt(int64_t{GetPlayOnceTime()} * m_playLength);
+    case PlayMode::Time: return m_playLength;
     default: return -1;
     }
 }
@@ -124,11 +124,6 @@ void Effect::SetTransparent(float alpha)
     SetVertexColor(m_vertexColor.withAlpha(scaledChannel(255, alpha)));
 }
 
-void Effect::NotifyEnd()
-{
-    tell(&IEffectNotify::OnEnd);
-}
-
 void Effect::NotifyAsyncLoadResult(bool ok)
 {
     m_listeners.forEach([this, ok](IEffectNotify* listener) { listener->OnAsyncLoaded(this, ok); });
@@ -142,7 +137,7 @@ void Effect::becomeReady()
 
 unsigned Effect::advance(unsigned delta)
 {
-    if (m_elapsed == NotStarted)
+    if (m_elapsed == kNotStarted)
         m_elapsed = delta = 0;
     m_elapsed = toInt(int64_t{m_elapsed} + delta);
     return delta;
@@ -154,7 +149,7 @@ Effect::AfterPass Effect::endPass()
     if (m_playState != QZEPS_PLAYING)
         return AfterPass::Interrupted;
     ++m_loopsDone;
-    if (m_playMode == QZEPM_FOREVER || (m_playMode == QZEPM_LOOPS && m_loopsDone < m_playLength))
+    if (m_playMode == PlayMode::Forever || (m_playMode == PlayMode::Loops && m_loopsDone < m_playLength))
         return AfterPass::GoesOn;
     Stop();
     return AfterPass::Stopped;
@@ -176,10 +171,10 @@ void Effect::loadPlayAttributes(const XMLIO::CINode& clip)
 {
     loadLocation(clip);
     m_vertexColor = clip.GetUIntAttribute(L"vertex_color", QZCOLOR());
-    m_playMode = static_cast<QZEFFECT_PLAY_MODE>(clip.GetIntAttribute(L"play_mode"));
-    if (m_playMode == QZEPM_LOOPS)
+    m_playMode = static_cast<PlayMode>(clip.GetIntAttribute(L"play_mode"));
+    if (m_playMode == PlayMode::Loops)
         m_playLength = clip.GetIntAttribute(L"loop_num");
-    else if (m_playMode == QZEPM_TIME)
+    else if (m_playMode == PlayMode::Time)
         m_playLength = clip.GetIntAttribute(L"play_time");
 }
 

@@ -16,8 +16,9 @@ namespace Lorivane {
 
 class ParticleEffect;
 
-enum QZEFFECT_TYPE : int32_t { QZET_ANIMATION = 0, QZET_PARTICLE = 1, QZET_COMPOSITE = 3, QZET_LIST = 4 };
-enum QZEFFECT_PLAY_MODE : int32_t { QZEPM_FOREVER, QZEPM_LOOPS, QZEPM_TIME };
+enum class EffectType { Animation = 0, Particle = 1, Composite = 3, List = 4 };
+/// Numbered as a clip's "play_mode" is.
+enum class PlayMode : int32_t { Forever, Loops, Time };
 
 /// What all kinds of effect share: play state, length, placement, colour and listeners.
 ///
@@ -25,13 +26,13 @@ enum QZEFFECT_PLAY_MODE : int32_t { QZEPM_FOREVER, QZEPM_LOOPS, QZEPM_TIME };
 /// frame until it stops, and `Release` takes a stopped one back to the beginning.
 class Effect : public IEffect, public Renderable {
 public:
-    static constexpr QZVECTOR4 NoColorate = {1, 1, 1, 1};
+    static constexpr QZVECTOR4 kNoColorate = {1, 1, 1, 1};
 
     explicit Effect(EngineBase* engine, std::wstring name = {}) : Renderable(engine), m_name(std::move(name)) {}
     Effect(const Effect&) = delete;
     ~Effect() override;
 
-    virtual QZEFFECT_TYPE GetType() const = 0;
+    virtual EffectType GetType() const = 0;
     /// The path that the effect was created from.
     const std::wstring& GetName() const { return m_name; }
     virtual ParticleEffect* TryConvertToParticleEffect() { return nullptr; }
@@ -63,7 +64,7 @@ public:
     /// A negative number loops for ever.
     virtual bool SetLoopNum(int loops);
     virtual bool SetPlayTime(unsigned milliseconds);
-    QZEFFECT_PLAY_MODE GetPlayMode() const { return m_playMode; }
+    PlayMode GetPlayMode() const { return m_playMode; }
     /// -1 for ever, 0 when a play time is set instead.
     int GetLoopNum() const;
     /// Milliseconds of all passes; -1 for ever.
@@ -73,8 +74,8 @@ public:
     void SetLocation(CPOINT location) override { m_location = location; }
     CPOINT GetLocation() const override { return m_location; }
     /// Added to the location; this is how a clip or a list moves its effects.
-    void SetFineOffset(FPOINT offset) { m_fineOffset = offset; }
-    FPOINT GetFineOffset() const { return m_fineOffset; }
+    void setFineOffset(FPOINT offset) { m_fineOffset = offset; }
+    FPOINT fineOffset() const { return m_fineOffset; }
     void SetDirection(QZDIRECTION direction) override { m_direction = direction; }
     void SetDirection(FPOINT heading) override;
     virtual void SetDirection(QZDIRECTION direction, FPOINT /*heading*/) { SetDirection(direction); }
@@ -112,9 +113,9 @@ public:
     void ClearNotify() override { m_listeners.clear(); }
 
 protected:
-    static constexpr int NotStarted = -1;
+    static constexpr int kNotStarted = -1;
 
-    void NotifyEnd();
+    void NotifyEnd() { tell(&IEffectNotify::OnEnd); }
     /// Some owners delete the effect when they hear this: touch nothing of it afterwards.
     void NotifyAsyncLoadResult(bool ok);
 
@@ -142,12 +143,14 @@ protected:
     std::wstring m_name;
     CRECT m_relBox;
     QZEFFECT_PLAY_STATE m_playState = QZEPS_NOT_LOADED;
-    QZEFFECT_PLAY_MODE m_playMode = QZEPM_LOOPS;
+    PlayMode m_playMode = PlayMode::Loops;
     int m_playLength = 1; ///< Loops or milliseconds, by the play mode.
     int m_loopsDone = 0;
-    int m_elapsed = NotStarted; ///< Milliseconds into the current pass.
+    int m_elapsed = kNotStarted; ///< Milliseconds into the current pass.
 
 private:
+    void NotifyStop() { tell(&IEffectNotify::OnStop); }
+    void NotifyDelete() { tell(&IEffectNotify::OnDelete); }
     void tell(void (IEffectNotify::*what)(IEffect*));
 
     CPOINT m_location;
@@ -158,7 +161,7 @@ private:
     QZEFFECT_SCALE_TYPE m_scaleType = QZEST_NOSCALE;
     bool m_onScreen = false;
     QZCOLOR m_vertexColor;
-    QZVECTOR4 m_colorate = NoColorate;
+    QZVECTOR4 m_colorate = kNoColorate;
     uint8_t m_soundType = 0;
     int16_t m_soundPriority = 0;
     base::Listeners<IEffectNotify*> m_listeners;

@@ -31,21 +31,21 @@ EffectClip::LoadResult EffectClip::Load(const XMLIO::CINode& element, EngineBase
     Release();
     m_startFrame = element.GetIntAttribute(L"start_frame");
     m_endFrame = element.GetIntAttribute(L"end_frame");
-    m_layer = std::clamp(element.GetIntAttribute(L"layer"), 0, LayerCount - 1);
+    m_layer = std::clamp(element.GetIntAttribute(L"layer"), 0, kLayerCount - 1);
 
     if (element.name() == L"clip") {
         const auto path = element.findAttribute(L"res_file");
         if (!path)
-            return NO_RES_FILE;
+            return NoResFile;
         if (engine)
             m_effect = engine->GetEffectManager()->CreateEffect(std::wstring(*path), false);
         if (!m_effect)
-            return NO_EFFECT;
+            return NoEffect;
         if (m_effect->LoadAttribute(element) != 0)
-            return ATTRIBUTES_REFUSED;
+            return AttributesRefused;
     }
     loadKeys(element, flags);
-    return LOADED;
+    return Loaded;
 }
 
 void EffectClip::Release()
@@ -59,11 +59,11 @@ int EffectClip::Update(float frame, unsigned delta, const ClipParent& parent)
 {
     if (!m_effect)
         return -1;
-    Steer(*m_effect, frame, delta, parent);
+    steer(*m_effect, frame, delta, parent);
     return 0;
 }
 
-void EffectClip::Steer(Effect& effect, float frame, unsigned delta, const ClipParent& parent)
+void EffectClip::steer(Effect& effect, float frame, unsigned delta, const ClipParent& parent)
 {
     m_visible = false;
     const float keyFrame = frame - m_startFrame;
@@ -80,7 +80,7 @@ void EffectClip::Steer(Effect& effect, float frame, unsigned delta, const ClipPa
 
     place(effect, keyFrame, parent);
     effect.Colorate(colorAt(keyFrame, parent.color));
-    if (effect.GetType() == QZET_COMPOSITE && !divideKeys.empty())
+    if (effect.GetType() == EffectType::Composite && !divideKeys.empty())
         static_cast<GEffect&>(effect).SetDivideLayer(toInt(divideKeys.at(keyFrame)));
     effect.SetDirection(parent.direction);
     effect.Update(delta);
@@ -95,18 +95,18 @@ void EffectClip::Render(Canvas* canvas)
 void EffectClip::place(Effect& effect, float keyFrame, const ClipParent& parent) const
 {
     FPOINT offset;
-    if (!control().GetPosition(offset))
+    if (!control().overridePosition(offset))
         offset = parent.origin + posKeys.at(keyFrame) * parent.scale;
     FPOINT scale;
-    if (!control().GetScale(scale))
+    if (!control().overrideScale(scale))
         scale = scaleKeys.at(keyFrame, {1, 1}) * parent.scale;
     float rotation = 0;
-    if (!control().GetRotation(rotation))
+    if (!control().overrideRotation(rotation))
         rotation = parent.rotation + rotationKeys.at(keyFrame);
 
     const FPOINT location = effect.GetLocation();
     const FPOINT arm = (location + offset - parent.origin) * parent.scale;
-    effect.SetFineOffset(parent.origin + turned(arm, parent.rotation) - location);
+    effect.setFineOffset(parent.origin + turned(arm, parent.rotation) - location);
     effect.SetScale(scale);
     effect.SetRotationRadian(rotation);
 }
@@ -114,10 +114,10 @@ void EffectClip::place(Effect& effect, float keyFrame, const ClipParent& parent)
 QZVECTOR4 EffectClip::colorAt(float keyFrame, const QZVECTOR4& parentColor) const
 {
     QZCOLOR given;
-    const bool colorGiven = control().GetColor(given);
+    const bool colorGiven = control().overrideColor(given);
     QZVECTOR4 color =
-        colorGiven ? given.ToQZVECTOR4() : product(parentColor, colorKeys.at(keyFrame, Effect::NoColorate));
-    if (float alpha = 1; control().GetAlpha(alpha))
+        colorGiven ? given.ToQZVECTOR4() : product(parentColor, colorKeys.at(keyFrame, Effect::kNoColorate));
+    if (float alpha = 1; control().overrideAlpha(alpha))
         color.w = colorGiven ? alpha * color.w : alpha;
     else
         color.w *= alphaKeys.at(keyFrame, 1);

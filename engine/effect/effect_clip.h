@@ -12,11 +12,11 @@ class IEffectClipControl {
 public:
     virtual ~IEffectClipControl() = default;
 
-    virtual bool GetPosition(FPOINT&) { return false; }
-    virtual bool GetScale(FPOINT&) { return false; }
-    virtual bool GetRotation(float&) { return false; }
-    virtual bool GetColor(QZCOLOR&) { return false; }
-    virtual bool GetAlpha(float&) { return false; }
+    virtual bool overridePosition(FPOINT&) { return false; }
+    virtual bool overrideScale(FPOINT&) { return false; }
+    virtual bool overrideRotation(float&) { return false; }
+    virtual bool overrideColor(QZCOLOR&) { return false; }
+    virtual bool overrideAlpha(float&) { return false; }
 };
 
 /// How a clip's owner stands in this frame.
@@ -24,7 +24,7 @@ struct ClipParent {
     FPOINT origin;
     FPOINT scale = {1, 1};
     float rotation = 0;
-    QZVECTOR4 color = Effect::NoColorate;
+    QZVECTOR4 color = Effect::kNoColorate;
     QZDIRECTION direction = QZDIR_TOP;
 };
 
@@ -32,31 +32,30 @@ struct ClipParent {
 /// keys.
 class EffectClip : public AbstractEffectClip {
 public:
-    static constexpr int LayerCount = 10;
+    static constexpr int kLayerCount = 10;
 
-    enum LoadResult : int { LOADED = 0, NO_EFFECT = -1, ATTRIBUTES_REFUSED = -2, NO_RES_FILE = -3 };
+    enum LoadResult : int { Loaded = 0, NoEffect = -1, AttributesRefused = -2, NoResFile = -3 };
 
     /// Only an element named "clip" has an effect of its own, and needs an engine to make it.
     LoadResult Load(const XMLIO::CINode& element, EngineBase* engine, int flags);
     void Release();
 
-    Effect* GetEffect() const { return m_effect.get(); }
-    int GetStartFrame() const { return m_startFrame; }
-    /// Below 1: the clip has no end.
-    int GetEndFrame() const { return m_endFrame; }
-    int GetLayer() const { return m_layer; }
+    Effect* effect() const { return m_effect.get(); }
+    int layer() const { return m_layer; }
 
     /// The control is not owned.
     void SetControl(IEffectClipControl* control) { m_control = control; }
     IEffectClipControl* GetControl() const { return m_control; }
 
-    /// A stopped effect will play again, provided that the next update in the window is at its very start.
-    void Restart() { m_restart = true; }
+    /// A stopped effect will play again, provided that the next update in the window is at its very start. A loop's
+    /// frames seldom hit any start but 0, so a later clip that has stopped mostly stays so; stored effects were made
+    /// with that.
+    void restart() { m_restart = true; }
 
     /// `frame` is the owner's. Answers -1 when the clip has no effect, otherwise 0.
     int Update(float frame, unsigned delta, const ClipParent& parent);
     /// The same for an effect that somebody else owns and draws.
-    void Steer(Effect& effect, float frame, unsigned delta, const ClipParent& parent);
+    void steer(Effect& effect, float frame, unsigned delta, const ClipParent& parent);
     void Render(Canvas* canvas);
 
 private:
@@ -66,7 +65,7 @@ private:
 
     std::unique_ptr<Effect> m_effect;
     int m_startFrame = 0;
-    int m_endFrame = 0;
+    int m_endFrame = 0; ///< Below 1: the clip has no end.
     int m_layer = 0;
     IEffectClipControl* m_control = nullptr;
     bool m_visible = false;

@@ -60,7 +60,7 @@ std::unique_ptr<Effect> EffectManager::createComposite(const std::wstring& path)
     m_openComposites.push_back(path);
     const int faults = composite->LoadEffect(path);
     m_openComposites.pop_back();
-    if (faults & (GEffect::FILE_UNREADABLE | GEffect::FILE_DAMAGED))
+    if (faults & (GEffect::FileUnreadable | GEffect::FileDamaged))
         return nullptr;
     return composite;
 }

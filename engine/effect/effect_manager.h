@@ -35,10 +35,10 @@ public:
     /// There are no font effects.
     std::unique_ptr<Effect> CreateFontEffect(int, const QZFontEffectParam&) { return nullptr; }
 
-    SebindManager& GetSebindManager() { return *m_bindings; }
+    SebindManager& sebindManager() { return *m_bindings; }
 
     /// For an effect that is still telling its listeners: it lives until the next `OnTick`.
-    void DeleteLater(std::unique_ptr<IEffect> effect) { m_discarded.push_back(std::move(effect)); }
+    void deleteLater(std::unique_ptr<IEffect> effect) { m_discarded.push_back(std::move(effect)); }
     /// Once a frame.
     void OnTick();
 
@@ -52,7 +52,7 @@ private:
     int m_nestedComposites = 0;                 ///< How many the outermost has asked for so far.
 };
 
-/// How listeners that know no engine reach `DeleteLater`.
+/// How listeners that know no engine reach `deleteLater`.
 struct EffectGC {
     /// Null while there is no manager.
     static inline EffectManager* pEffectMan = nullptr;

@@ -16,17 +16,17 @@ enum QZEFFECT_PLAY_STATE : int32_t { QZEPS_PLAYING, QZEPS_PAUSED, QZEPS_STOPPED,
 enum QZEFFECT_BIND_TYPE : int32_t { QZEBT_UNKNOWN = -1, QZEBT_LOCATION, QZEBT_EFFECT_POINT };
 
 /// The world's eight layers of effects: 0 to 4 lie on the map, 5 to 7 on the battle ground.
-enum QZEFFECT_LAYER : int32_t { QZEL_FIRST = 0, QZEL_FIRST_OF_BATTLE = 5, QZEL_COUNT = 8 };
+enum QZEFFECT_LAYER : int32_t { QZEL_BATTLE_LOW = 5, QZEL_BATTLE_MID, QZEL_BATTLE_HEIGHT };
 
 /// The battle counts its three layers from 0.
 constexpr QZEFFECT_LAYER transformWarLayer2NewLayer(int layer)
 {
-    const bool ofBattle = layer >= 0 && layer < QZEL_COUNT - QZEL_FIRST_OF_BATTLE;
-    return static_cast<QZEFFECT_LAYER>(ofBattle ? QZEL_FIRST_OF_BATTLE + layer : layer);
+    const bool ofBattle = layer >= 0 && layer <= QZEL_BATTLE_HEIGHT - QZEL_BATTLE_LOW;
+    return static_cast<QZEFFECT_LAYER>(ofBattle ? QZEL_BATTLE_LOW + layer : layer);
 }
 
 /// A listener may remove or delete itself while it is told. To be rid of the effect, it hands it to
-/// `EffectManager::DeleteLater`.
+/// `EffectManager::deleteLater`.
 class IEffectNotify {
 public:
     virtual ~IEffectNotify() = default;

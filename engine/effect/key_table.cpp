@@ -8,10 +8,11 @@ namespace {
 
 using XMLIO::CINode;
 
+constexpr double kLargestNumber = 1e9;
+
 float number(const CINode& key, std::wstring_view attribute)
 {
-    constexpr double limit = 1e9;
-    return static_cast<float>(NormalizeParam(-limit, key.GetFloatAttribute(attribute), limit));
+    return static_cast<float>(NormalizeParam(-kLargestNumber, key.GetFloatAttribute(attribute), kLargestNumber));
 }
 
 template <class Value, class... Names>

@@ -31,7 +31,7 @@ public:
     using Key = CKeyValue<Value>;
 
     bool empty() const { return m_keys.empty(); }
-    int GetCount() const { return static_cast<int>(m_keys.size()); }
+    int count() const { return static_cast<int>(m_keys.size()); }
 
     /// Behind the keys of the same frame. Answers the new key's index.
     int Insert(float frame, const Value& value)
@@ -40,7 +40,7 @@ public:
         return static_cast<int>(inserted - m_keys.begin());
     }
 
-    bool Get(int index, float& frame, Value& value) const
+    bool get(int index, float& frame, Value& value) const
     {
         if (!holds(index))
             return false;
@@ -50,7 +50,7 @@ public:
     }
 
     /// The index of the first key at exactly that frame, or -1.
-    int Find(float frame, Value& value) const
+    int find(float frame, Value& value) const
     {
         const auto key = std::ranges::find(m_keys, frame, &Key::frame);
         if (key == m_keys.end())
@@ -59,7 +59,7 @@ public:
         return static_cast<int>(key - m_keys.begin());
     }
 
-    bool Set(int index, const Value& value)
+    bool set(int index, const Value& value)
     {
         if (!holds(index))
             return false;
@@ -75,7 +75,7 @@ public:
         return true;
     }
 
-    void Clear() { m_keys.clear(); }
+    void clear() { m_keys.clear(); }
 
     /// The first and the last value hold beyond their keys; without keys the answer is `neutral`.
     Value at(float frame, const Value& neutral = {}) const
@@ -89,7 +89,7 @@ public:
     }
 
 private:
-    bool holds(int index) const { return index >= 0 && index < GetCount(); }
+    bool holds(int index) const { return index >= 0 && index < count(); }
     auto firstAfter(float frame) const { return std::ranges::upper_bound(m_keys, frame, {}, &Key::frame); }
 
     std::vector<Key> m_keys;

@@ -45,7 +45,7 @@ Readiness ListEffect::AssureResource(bool)
 {
     if (m_playState == QZEPS_NOT_LOADED)
         m_playState = QZEPS_STOPPED;
-    return RESOURCE_READY;
+    return Readiness::Ready;
 }
 
 void ListEffect::Release()
@@ -77,7 +77,7 @@ bool ListEffect::updateCurrent(unsigned delta)
     Effect& member = current();
     member.SetDirection(GetDirection());
     member.SetLocation(GetLocation());
-    member.SetFineOffset(GetFineOffset());
+    member.setFineOffset(fineOffset());
     member.SetScale(GetScale());
     member.SetRotationRadian(GetRotationRadian());
     member.SetVertexColor(GetVertexColor());

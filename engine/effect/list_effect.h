@@ -24,7 +24,7 @@ public:
     /// plain now that there are none.
     bool fillFrom(std::unique_ptr<ContinueEffectInfo> parts);
 
-    QZEFFECT_TYPE GetType() const override { return QZET_LIST; }
+    EffectType GetType() const override { return EffectType::List; }
     /// Only marks the list as loaded: its members are already.
     Readiness AssureResource(bool async) override;
     void Release() override;

@@ -15,8 +15,8 @@ constexpr float kShortestEmission = 0.1f;
 
 std::wstring systemNameOf(const std::wstring& path)
 {
-    constexpr std::wstring_view folder = L"particle/psl/";
-    return path.find(folder) == path.npos ? path : path.substr(folder.size());
+    constexpr std::wstring_view kFolder = L"particle/psl/";
+    return path.find(kFolder) == path.npos ? path : path.substr(kFolder.size());
 }
 
 CPOINT midpoint(FPOINT a, FPOINT b)
@@ -71,14 +71,14 @@ void ParticleEffect::deleteSystem()
 Readiness ParticleEffect::AssureResource(bool async)
 {
     if (m_playState != QZEPS_NOT_LOADED)
-        return RESOURCE_READY;
+        return Readiness::Ready;
     if (!m_system)
-        return RESOURCE_UNAVAILABLE;
+        return Readiness::Unavailable;
     const bool inBackground = async && GetEngineBase()->IsAsyncRead();
     const Readiness readiness = m_manager.EnsureParticleSystemResouce(m_system, inBackground, this);
-    if (readiness == RESOURCE_READY)
+    if (readiness == Readiness::Ready)
         becomeReady();
-    else if (readiness == RESOURCE_UNAVAILABLE)
+    else if (readiness == Readiness::Unavailable)
         deleteSystem();
     return readiness;
 }
@@ -104,12 +104,12 @@ int ParticleEffect::LoadAttribute(const XMLIO::CINode& clip)
 {
     // Unlike with the other kinds of effect, no colour means black. Stored effects look as they do because of it.
     const QZCOLOR color = clip.GetUIntAttribute(L"vertex_color", 0);
-    SetVertexColor(color == PSModifyParam::AlsoNoTint ? QZCOLOR() : color);
+    SetVertexColor(color == PSModifyParam::kAlsoNoTint ? QZCOLOR() : color);
     loadLocation(clip);
-    switch (clip.GetIntAttribute(L"play_mode")) {
-    case QZEPM_FOREVER: SetLoopNum(-1); break;
-    case QZEPM_LOOPS: SetLoopNum(clip.GetIntAttribute(L"loop_num")); break;
-    case QZEPM_TIME: SetPlayTime(clip.GetUIntAttribute(L"play_time")); break;
+    switch (static_cast<PlayMode>(clip.GetIntAttribute(L"play_mode"))) {
+    case PlayMode::Forever: SetLoopNum(-1); break;
+    case PlayMode::Loops: SetLoopNum(clip.GetIntAttribute(L"loop_num")); break;
+    case PlayMode::Time: SetPlayTime(clip.GetUIntAttribute(L"play_time")); break;
     }
     return 0;
 }
@@ -132,7 +132,7 @@ void ParticleEffect::setEmission(float life, bool cycle)
 
 bool ParticleEffect::SetLoopNum(int loops)
 {
-    setEmission(PSParameter::DescribedLife, loops < 0);
+    setEmission(PSParameter::kDescribedLife, loops < 0);
     return Effect::SetLoopNum(loops);
 }
 
@@ -147,15 +147,15 @@ bool ParticleEffect::SetCycleMode(QZParticleEffectCycleMode mode)
 {
     if (mode == QZPCM_NONE)
         return false;
-    setEmission(PSParameter::DescribedLife, mode != QZPCM_RESTART);
-    m_playMode = QZEPM_FOREVER;
+    setEmission(PSParameter::kDescribedLife, mode != QZPCM_RESTART);
+    m_playMode = PlayMode::Forever;
     m_playLength = mode == QZPCM_RESTART ? QZPCM_RESTART : QZPCM_ENDLESS;
     return true;
 }
 
 QZParticleEffectCycleMode ParticleEffect::GetCycleMode() const
 {
-    return m_playMode == QZEPM_FOREVER ? static_cast<QZParticleEffectCycleMode>(m_playLength) : QZPCM_NONE;
+    return m_playMode == PlayMode::Forever ? static_cast<QZParticleEffectCycleMode>(m_playLength) : QZPCM_NONE;
 }
 
 bool ParticleEffect::SetSysLife(float life)
@@ -184,7 +184,7 @@ int ParticleEffect::Update(unsigned delta)
         if (GetCycleMode() != QZPCM_ENDLESS)
             m_manager.ResetParticleSystem(m_system);
     }
-    if (m_playMode == QZEPM_FOREVER || m_loopsDone < (m_playMode == QZEPM_LOOPS ? m_playLength : 1))
+    if (m_playMode == PlayMode::Forever || m_loopsDone < (m_playMode == PlayMode::Loops ? m_playLength : 1))
         return 1;
     Stop();
     return 0;
@@ -205,7 +205,7 @@ bool ParticleEffect::draw(bool immediate)
 {
     if (!isUnderWay())
         return false;
-    if (m_elapsed == NotStarted)
+    if (m_elapsed == kNotStarted)
         return true;
     if (!m_system)
         return false;

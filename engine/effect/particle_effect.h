@@ -16,7 +16,7 @@ public:
                                                          CPOINT to);
     ~ParticleEffect() override;
 
-    QZEFFECT_TYPE GetType() const override { return QZET_PARTICLE; }
+    EffectType GetType() const override { return EffectType::Particle; }
     IEffect* ConvertToIEffect() override { return this; }
     IParticleEffect* TryConvertToParticle() override { return this; }
     ParticleEffect* TryConvertToParticleEffect() override { return this; }

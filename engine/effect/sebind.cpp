@@ -20,7 +20,7 @@ int Sebind::Load(const XMLIO::CINode& root, int flags)
         if (!isDirection(direction))
             continue;
         for (const XMLIO::CINode action : facing.children())
-            if (EffectClip clip; action.isElement() && clip.Load(action, nullptr, flags) == EffectClip::LOADED)
+            if (EffectClip clip; action.isElement() && clip.Load(action, nullptr, flags) == EffectClip::Loaded)
                 m_clips[direction].try_emplace(action.GetName(), std::move(clip));
     }
     return 1;
@@ -40,10 +40,10 @@ int Sebind::Update(QZDIRECTION direction, std::wstring_view action, float frame,
     EffectClip* clip = GetActionClip(direction, action);
     if (!clip)
         return 0;
-    if (effect->GetType() == QZET_COMPOSITE)
+    if (effect->GetType() == EffectType::Composite)
         static_cast<GEffect*>(effect)->SetDivideLayer(0);
-    clip->Restart();
-    clip->Steer(*effect, frame, delta, {.origin = origin, .direction = direction});
+    clip->restart();
+    clip->steer(*effect, frame, delta, {.origin = origin, .direction = direction});
     return 1;
 }
 

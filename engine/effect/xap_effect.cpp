@@ -41,20 +41,20 @@ XapEffect::~XapEffect()
 Readiness XapEffect::AssureResource(bool async)
 {
     if (m_playState != QZEPS_NOT_LOADED)
-        return RESOURCE_READY;
+        return Readiness::Ready;
 
     AniManager& animations = *GetEngineBase()->GetAniManager();
     async = async && GetEngineBase()->IsAsyncRead();
     m_ani = EffectAni(GetEngineBase(), m_name, async);
     if (async && animations.AsyncLoadAni(m_ani.path(), this) == AniManager::Loading)
-        return RESOURCE_LOADING;
+        return Readiness::Loading;
 
     const XHardRef<XAni> ani = m_ani.peek();
     animations.SyncLoadAni(ani);
     if (ani->state == XAni::Failed)
-        return RESOURCE_UNAVAILABLE;
+        return Readiness::Unavailable;
     start(ani);
-    return RESOURCE_READY;
+    return Readiness::Ready;
 }
 
 void XapEffect::OnLoadAniBaseReady(const std::wstring&)
@@ -144,7 +144,7 @@ int XapEffect::Update(unsigned delta)
     if (!endPassIfOver())
         return 0;
     // A listener has stopped, paused or restarted it.
-    if (m_playState != QZEPS_PLAYING || m_elapsed == NotStarted)
+    if (m_playState != QZEPS_PLAYING || m_elapsed == kNotStarted)
         return 1;
 
     const XHardRef<XAni> ani = m_ani.CheckHardAni();
@@ -161,7 +161,7 @@ int XapEffect::Update(unsigned delta)
 
 bool XapEffect::endPassIfOver()
 {
-    if (m_elapsed < (m_playMode == QZEPM_TIME ? m_playLength : m_playOnceTime))
+    if (m_elapsed < (m_playMode == PlayMode::Time ? m_playLength : m_playOnceTime))
         return true;
     if (endPass() == AfterPass::Stopped)
         return false;
@@ -174,7 +174,7 @@ bool XapEffect::Render(Canvas*)
 {
     if (m_playState == QZEPS_STOPPED)
         return false;
-    if (m_elapsed == NotStarted)
+    if (m_elapsed == kNotStarted)
         return true;
 
     EngineBase& engine = *GetEngineBase();

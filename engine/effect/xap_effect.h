@@ -13,7 +13,7 @@ public:
     using Effect::Effect;
     ~XapEffect() override;
 
-    QZEFFECT_TYPE GetType() const override { return QZET_ANIMATION; }
+    EffectType GetType() const override { return EffectType::Animation; }
 
     Readiness AssureResource(bool async) override;
     void Release() override;

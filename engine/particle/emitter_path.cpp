@@ -87,13 +87,13 @@ void EmitterPath::ComputePathAngle()
     float radians = 0;
     for (size_t i = 1; i + 1 < m_points.size(); ++i) {
         const FPOINT step = m_points[i + 1] - m_points[i];
-        if (VectorLength(step) >= FloatTolerance) {
+        if (VectorLength(step) >= kFloatTolerance) {
             const float fromBelow = Computer2VectorAngle(step, {0, -1});
-            radians = step.x > 0 ? 2 * Pi - fromBelow : fromBelow;
+            radians = step.x > 0 ? 2 * kPi - fromBelow : fromBelow;
         }
-        m_angles.push_back(radians * DegreesPerRadian);
+        m_angles.push_back(radians * kDegreesPerRadian);
     }
-    m_angles.push_back(radians * DegreesPerRadian);
+    m_angles.push_back(radians * kDegreesPerRadian);
     m_angles[0] = m_angles[1];
 }
 

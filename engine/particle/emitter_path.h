@@ -29,18 +29,18 @@ struct SampledPath {
 /// The points of a path emitter around its centre, with y pointing up.
 class EmitterPath {
 public:
-    static constexpr int Whole = -1;
+    static constexpr int kWhole = -1;
     /// Where on the screen the particles of a path without points stand.
-    static constexpr FPOINT Nowhere = {100, 100};
+    static constexpr FPOINT kNowhere = {100, 100};
 
     EmitterPath() = default;
     explicit EmitterPath(std::span<const POINT> points);
 
     int fullCount() const { return static_cast<int>(m_points.size()); }
     /// How many points are in use: those up to the key point.
-    int count() const { return m_keyPoint == Whole ? fullCount() : m_keyPoint + 1; }
+    int count() const { return m_keyPoint == kWhole ? fullCount() : m_keyPoint + 1; }
     int keyPoint() const { return m_keyPoint; }
-    /// Below `fullCount()`, or `Whole`.
+    /// Below `fullCount()`, or `kWhole`.
     void setKeyPoint(int index) { m_keyPoint = index; }
 
     /// As an offset on the screen.
@@ -53,7 +53,7 @@ private:
 
     std::vector<FPOINT> m_points;
     std::vector<float> m_angles = {0, 0};
-    int m_keyPoint = Whole;
+    int m_keyPoint = kWhole;
 };
 
 } // namespace Lorivane

@@ -106,7 +106,7 @@ void CGeneralParticleSystem::InitParticlePos(CParticle& particle)
     case PSLTYPE_CUSTOMPATH:
         if (m_path.count() > 0)
             return placeAt(m_path.offsetAt(nextPathIndex()));
-        particle.position = EmitterPath::Nowhere;
+        particle.position = EmitterPath::kNowhere;
     }
 }
 
@@ -145,7 +145,7 @@ FPOINT CGeneralParticleSystem::offsetOnCircle() const
     CPOINT radii = {psl.nSysPosRadiusX, psl.nSysPosRadiusY};
     if (psl.bParFillMode)
         radii = {RandomNumber(0, radii.x), RandomNumber(0, radii.y)};
-    const Turn turn = Turn::ofRounded(RandomNumber(-Pi, Pi) * DegreesPerRadian);
+    const Turn turn = Turn::ofRounded(RandomNumber(-kPi, kPi) * kDegreesPerRadian);
     return {radii.x * turn.cosine, radii.y * turn.sine};
 }
 
@@ -188,10 +188,10 @@ void CGeneralParticleSystem::InitParticleSpeed(CParticle& particle, CPOINT targe
 
     if (psl.aimsAtTarget()) {
         const float aim = aimAngle(particle.position, target);
-        particle.spins = OverLife<float>::constant(aim * DegreesPerRadian);
-        direction = aim + AimToDirection;
+        particle.spins = OverLife<float>::constant(aim * kDegreesPerRadian);
+        direction = aim + kAimToDirection;
     } else if (psl.nAlignToMotion) {
-        particle.spins = OverLife<float>::constant(direction * DegreesPerRadian + psl.fAlignToMotionAngle);
+        particle.spins = OverLife<float>::constant(direction * kDegreesPerRadian + psl.fAlignToMotionAngle);
     } else if (alignsToTravellingEmitter) {
         particle.spins =
             OverLife<float>::constant(m_path.angleAt(std::max(m_pathCursor - 1, 0)) + psl.fAlignToMotionAngle);

@@ -6,9 +6,9 @@ namespace Lorivane {
 namespace {
 
 constexpr float kRight = 0;
-constexpr float kDown = 0.5f * Pi;
-constexpr float kLeft = Pi;
-constexpr float kUp = 1.5f * Pi;
+constexpr float kDown = 0.5f * kPi;
+constexpr float kLeft = kPi;
+constexpr float kUp = 1.5f * kPi;
 
 /// Keeps the speed.
 void redirect(CParticle& particle, Turn turn)
@@ -26,10 +26,10 @@ const LINE* firstLineThrough(CPOINT point, const std::vector<LINE>& lines)
 
 bool CGeneralParticleSystem::Update(float seconds)
 {
-    if (seconds < -FloatTolerance || !m_atlas)
+    if (seconds < -kFloatTolerance || !m_loaded)
         return false;
     const Step step = beginStep(m_stopped ? 0 : seconds);
-    if (!m_atlas) // a listener has released it
+    if (!m_atlas) // a listener may have released it
         return false;
 
     const CPOINT aim = target();
@@ -81,9 +81,9 @@ bool CGeneralParticleSystem::move(CParticle& particle, float seconds, CPOINT tar
     float direction = particle.direction;
     if (psl.aimsAtTarget()) {
         const float aim = aimAngle(particle.position, target);
-        particle.spins.start = particle.spins.end = aim * DegreesPerRadian;
-        direction = aim + AimToDirection;
-        redirect(particle, Turn::ofRounded(direction * DegreesPerRadian));
+        particle.spins.start = particle.spins.end = aim * kDegreesPerRadian;
+        direction = aim + kAimToDirection;
+        redirect(particle, Turn::ofRounded(direction * kDegreesPerRadian));
     }
     const bool hasLines = !placement().m_blockLines.empty() || !placement().m_reflectLines.empty();
     if (!hasLines || meetLines(particle, direction))
@@ -95,7 +95,7 @@ void CGeneralParticleSystem::followPath(CParticle& particle) const
 {
     particle.pathIndex = wrapped(toInt(particle.pathStart + particle.age * particle.speed), m_path.count());
     if (m_path.count() == 0) {
-        particle.position = EmitterPath::Nowhere;
+        particle.position = EmitterPath::kNowhere;
         return;
     }
     particle.position = placement().m_pointCent + m_path.offsetAt(particle.pathIndex);
@@ -107,11 +107,11 @@ void CGeneralParticleSystem::followPath(CParticle& particle) const
 void CGeneralParticleSystem::followEmitter(CParticle& particle) const
 {
     particle.position += m_drift;
-    if (m_driftAngle <= FloatTolerance)
+    if (m_driftAngle <= kFloatTolerance)
         return;
     particle.direction += m_driftAngle;
-    redirect(particle, Turn::of(particle.direction * DegreesPerRadian));
-    particle.position = Turn::of(m_driftAngle * DegreesPerRadian).about(spinCentre(zoom()), particle.position);
+    redirect(particle, Turn::of(particle.direction * kDegreesPerRadian));
+    particle.position = Turn::of(m_driftAngle * kDegreesPerRadian).about(spinCentre(zoom()), particle.position);
 }
 
 void CGeneralParticleSystem::wrapAroundScreen(CParticle& particle) const
@@ -131,14 +131,14 @@ void CGeneralParticleSystem::wrapAroundScreen(CParticle& particle) const
 bool CGeneralParticleSystem::followRectangle(CParticle& particle) const
 {
     // Rounding must not put a particle that runs along the top edge above it.
-    constexpr float rounding = 0.01f;
+    constexpr float kRounding = 0.01f;
 
     const PSL& psl = *m_description;
     const FPOINT scale = rectangleStretch() * zoom();
     const FPOINT offset = particle.position - placement().m_pointCent;
     const float x = ratioOr(offset.x, scale.x, 0);
     const float y = ratioOr(offset.y, scale.y, 0);
-    if (y < psl.nRctTop - rounding)
+    if (y < psl.nRctTop - kRounding)
         return false;
 
     if (x > psl.nRctRight)
@@ -149,7 +149,7 @@ bool CGeneralParticleSystem::followRectangle(CParticle& particle) const
         particle.direction = kLeft;
     else if (y <= psl.nRctTop + 1)
         particle.direction = kRight;
-    redirect(particle, Turn::ofRounded(particle.direction * DegreesPerRadian));
+    redirect(particle, Turn::ofRounded(particle.direction * kDegreesPerRadian));
     return true;
 }
 

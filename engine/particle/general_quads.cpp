@@ -75,7 +75,9 @@ float sizeScaleOf(const PSModifyParam& place)
 
 bool CGeneralParticleSystem::Render(bool updated, bool immediate)
 {
-    if (m_atlas && !updated) {
+    if (!m_loaded)
+        return false;
+    if (!updated) {
         const float seconds = secondsSinceLastDrawing();
         if (!Update(seconds > kLongestOwnStep ? 0 : seconds))
             return false;
@@ -89,7 +91,7 @@ bool CGeneralParticleSystem::Render_TCT(bool immediate)
 {
     const PSL& psl = *m_description;
     const PSModifyParam& place = placement();
-    const float emitterDegrees = place.m_fEmitterSpinAngle * DegreesPerRadian;
+    const float emitterDegrees = place.m_fEmitterSpinAngle * kDegreesPerRadian;
     const float addedSpin = psl.nAlignToEmitter ? emitterDegrees : 0;
     const float addedAngle = psl.nMoveType == PSLMOVETYPE_FOLLOWSPRITE ? -(emitterDegrees + psl.fEmitterSpin) : 0;
     // A picture that turned in its cell would show its neighbours.
@@ -97,7 +99,7 @@ bool CGeneralParticleSystem::Render_TCT(bool immediate)
     // Paths and the caller's line are stretched and turned as a whole, with the particles on them.
     const bool isCarried = psl.followsPath() || m_parameters.m_bModifyLineEmitter;
     const Turn carriedTurn =
-        Turn::of(psl.followsPath() ? emitterDegrees : place.m_fLineEmitterRotate * DegreesPerRadian);
+        Turn::of(psl.followsPath() ? emitterDegrees : place.m_fLineEmitterRotate * kDegreesPerRadian);
 
     const QuadMaker maker(psl, *m_atlas, zoom() * sizeScaleOf(place));
     size_t count = 0;

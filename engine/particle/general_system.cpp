@@ -28,6 +28,7 @@ bool CGeneralParticleSystem::IsTextureEtc() const
 void CGeneralParticleSystem::SetParticleSysResouce(XHardRef<PSTEXTUREINFOSTRUCT> atlas)
 {
     m_atlas = std::move(atlas);
+    m_loaded = true;
     InitTexturePicSize();
     ResetVerticesVector();
 }
@@ -36,6 +37,7 @@ bool CGeneralParticleSystem::ReleaseResource()
 {
     m_sources.clear();
     m_atlas.reset();
+    m_loaded = false;
     m_particles.DeleteAll();
     ResetVerticesVector();
     return true;
@@ -64,11 +66,17 @@ void CGeneralParticleSystem::onEmitterResized(float ratio)
     ResizeParticleArry(toInt(m_description->nSysMaxParticles * ratio), toInt(m_description->nEmissionRate * ratio));
 }
 
+void CGeneralParticleSystem::SetPathVector(std::span<const POINT> points)
+{
+    m_path = EmitterPath(points);
+    m_pathCursor = 0;
+}
+
 bool CGeneralParticleSystem::SetKeyPointIndex(int index)
 {
     if (index >= m_path.fullCount())
         return false;
-    m_path.setKeyPoint(std::max(index, EmitterPath::Whole));
+    m_path.setKeyPoint(std::max(index, EmitterPath::kWhole));
     if (index < 0)
         return false;
     onEmitterResized(pathShare());
@@ -78,7 +86,7 @@ bool CGeneralParticleSystem::SetKeyPointIndex(int index)
 
 float CGeneralParticleSystem::pathShare() const
 {
-    if (m_path.keyPoint() == EmitterPath::Whole)
+    if (m_path.keyPoint() == EmitterPath::kWhole)
         return 1;
     const int described = m_description->nNumPointFullPath;
     return static_cast<float>(m_path.keyPoint()) / (described > 0 ? described : m_path.fullCount());
@@ -101,13 +109,12 @@ bool CGeneralParticleSystem::LoadFullPathPoint()
         return false;
     psl.nNumPointFullPath = static_cast<int>(path->points.size());
     SetPathVector(path->placedBy(psl));
-    m_pathCursor = 0;
     return true;
 }
 
 Turn CGeneralParticleSystem::rotation() const
 {
-    return Turn::ofRounded(placement().m_fEmitterSpinAngle * DegreesPerRadian + m_description->fEmitterSpin);
+    return Turn::ofRounded(placement().m_fEmitterSpinAngle * kDegreesPerRadian + m_description->fEmitterSpin);
 }
 
 FPOINT CGeneralParticleSystem::spinCentre(float zoom) const
@@ -139,7 +146,7 @@ float CGeneralParticleSystem::aimAngle(FPOINT position, CPOINT target)
 {
     const CPOINT way = target - truncated(position);
     const float fromAbove = std::atan2(static_cast<float>(way.x), static_cast<float>(-way.y));
-    return fromAbove < 0 ? fromAbove + 2 * Pi : fromAbove;
+    return fromAbove < 0 ? fromAbove + 2 * kPi : fromAbove;
 }
 
 } // namespace Lorivane

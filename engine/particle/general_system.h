@@ -22,7 +22,9 @@ public:
     void SetParticleSysResouce(XHardRef<PSTEXTUREINFOSTRUCT> atlas);
     /// Keeps the pictures that the atlas was made from in their cache.
     void SetPicHandleRefResource(ParticlePictures pictures) { m_sources = std::move(pictures); }
-    bool GetLoadedResFlag() const { return m_atlas != nullptr; }
+    /// Set by taking an atlas and cleared by releasing it. While it is clear the system is neither updated nor drawn.
+    void SetLoadedResFlag(bool loaded) { m_loaded = loaded; }
+    bool GetLoadedResFlag() const { return m_loaded; }
     /// Drops the particles too.
     bool ReleaseResource();
 
@@ -30,7 +32,7 @@ public:
     /// particles.
     void ResizeParticleArry(int maxParticles, int rate);
 
-    void SetPathVector(std::span<const POINT> points) { m_path = EmitterPath(points); }
+    void SetPathVector(std::span<const POINT> points);
     /// Starts afresh on the path up to that point, with fewer particles to match. A negative index takes the whole
     /// path again, and answers false like one that is out of range.
     bool SetKeyPointIndex(int index);
@@ -52,7 +54,7 @@ private:
     CPOINT target() const;
     /// Clockwise from straight up.
     static float aimAngle(FPOINT position, CPOINT target);
-    static constexpr float AimToDirection = 1.5f * Pi;
+    static constexpr float kAimToDirection = 1.5f * kPi;
 
     // Birth: general_emission.cpp.
     bool CreateNewParticles(float seconds);
@@ -88,6 +90,7 @@ private:
 
     XHardRef<PSTEXTUREINFOSTRUCT> m_atlas;
     ParticlePictures m_sources;
+    bool m_loaded = false;
     float m_cullMargin = 50; ///< Half of the largest particle.
 
     int m_emissionRate = m_description->nEmissionRate;

@@ -52,7 +52,7 @@ public:
     /// On failure 0, and `GetLastError` tells why.
     virtual Handle CreateParticleSystem(const std::wstring& name, const PSParameter& parameters, bool ensureNow) = 0;
     virtual bool DeleteParticleSystem(Handle handle) = 0;
-    /// A system runs only once it has its textures. `listener` may be null, and is told only after RESOURCE_LOADING.
+    /// A system runs only once it has its textures. `listener` may be null, and is told only after Readiness::Loading.
     virtual Readiness EnsureParticleSystemResouce(Handle handle, bool async, ParticleLoadingNotify* listener) = 0;
     virtual bool ReleaseParticleSystemRes(Handle handle) = 0;
 
@@ -95,7 +95,7 @@ public:
     /// How long the picture stays whole.
     virtual bool SetSilentTime(Handle handle, float seconds) = 0;
 
-    /// While disabled, nothing is created, updated or drawn.
+    /// While disabled, no system is created, and none is updated or drawn by its handle.
     virtual bool Enabled() const = 0;
     virtual void SetEnabled(bool enabled) = 0;
     virtual void SetSystemConfig(QZCOMPUTERCONFIGTYPE config) = 0;

@@ -2,7 +2,6 @@
 
 #include "engine/particle/particle_manager.h"
 
-#include "engine/io/file_io_manager.h"
 #include "engine/particle/general_system.h"
 #include "engine/particle/special_system.h"
 
@@ -29,6 +28,7 @@ public:
     {
         if (!m_managerLife.alive())
             return;
+        m_manager.m_files->loadCounters.animationBytes += buffer.size();
         const bool ok = m_manager.m_library.SaveAsyncReadTextureResource(buffer, m_texture) != nullptr;
         m_manager.NotifyLoadingUrl(m_texture, ok);
     }
@@ -46,7 +46,7 @@ ParticleSystemHandle ParticleManager::CreateParticleSystem(const std::wstring& n
     if (!system)
         return 0;
     m_systems[m_nextHandle] = system;
-    if (ensureNow && EnsureParticleSystemResouce(m_nextHandle, false, nullptr) != RESOURCE_READY) {
+    if (ensureNow && EnsureParticleSystemResouce(m_nextHandle, false, nullptr) != Readiness::Ready) {
         m_systems.erase(m_nextHandle);
         return 0;
     }
@@ -98,9 +98,9 @@ Readiness ParticleManager::EnsureParticleSystemResouce(Handle handle, bool async
 {
     const auto system = find<CGeneralParticleSystem>(handle);
     if (!system)
-        return m_systems.contains(handle) ? RESOURCE_READY : RESOURCE_UNAVAILABLE;
+        return m_systems.contains(handle) ? Readiness::Ready : Readiness::Unavailable;
     if (system->GetLoadedResFlag())
-        return RESOURCE_READY;
+        return Readiness::Ready;
 
     Waiter waiter = {.listener = listener};
     for (const std::wstring& texture : system->description().textures)
@@ -108,10 +108,10 @@ Readiness ParticleManager::EnsureParticleSystemResouce(Handle handle, bool async
             waiter.missing.insert(texture);
     if (!waiter.missing.empty()) {
         m_waiters[handle] = std::move(waiter);
-        return RESOURCE_LOADING;
+        return Readiness::Loading;
     }
     m_waiters.erase(handle);
-    return attachTextures(*system) ? RESOURCE_READY : RESOURCE_UNAVAILABLE;
+    return attachTextures(*system) ? Readiness::Ready : Readiness::Unavailable;
 }
 
 bool ParticleManager::attachTextures(CGeneralParticleSystem& system)

@@ -8,7 +8,7 @@ namespace Lorivane {
 
 /// Where and how a particle system stands. Angles are in radians.
 struct PSModifyParam {
-    static constexpr uint32_t AlsoNoTint = 0xFF000001;
+    static constexpr uint32_t kAlsoNoTint = 0xFF000001;
 
     FPOINT m_pointCent = {400, 400};
     float m_fEmitterSpinAngle = 0;
@@ -38,10 +38,10 @@ struct PSModifyParam {
 };
 
 struct PSParameter {
-    static constexpr float DescribedLife = -1;
+    static constexpr float kDescribedLife = -1;
 
     PSModifyParam m_psModifyParam;
-    float time = DescribedLife; ///< Seconds of emission.
+    float time = kDescribedLife; ///< Seconds of emission.
     int layer = 0;
     bool m_bScreenCoord = false;  ///< Placed on the screen, not on the map.
     bool cycle = false;           ///< Starts over when the emission ends.

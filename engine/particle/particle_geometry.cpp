@@ -42,12 +42,12 @@ float PointToLineMinDis(CPOINT point, const LINE& line)
 
 bool PtInLine(CPOINT point, const LINE& line)
 {
-    constexpr float longestDetour = 1.1f;
+    constexpr float kLongestDetour = 1.1f;
     if (!strictlyBetween(point.x, line.start.x, line.end.x) || !strictlyBetween(point.y, line.start.y, line.end.y))
         return false;
     const float detour = ComputerDistance(line.start, line.end) - ComputerDistance(line.start, point) -
                          ComputerDistance(line.end, point);
-    return std::abs(detour) < longestDetour;
+    return std::abs(detour) < kLongestDetour;
 }
 
 POINT Computer3BezierCurvePoint(float t, POINT p0, POINT p1, POINT p2, POINT p3)

@@ -17,11 +17,11 @@ struct LINE {
 
 enum PATHMIRRORTYPE : int32_t { PATHMIRRORTYPE_NONE, PATHMIRRORTYPE_LR, PATHMIRRORTYPE_TB, PATHMIRRORTYPE_LRTB };
 
-inline constexpr float FloatTolerance = 0.00001f;
+inline constexpr float kFloatTolerance = 0.00001f;
 
 inline bool IsEqualFloat(float a, float b)
 {
-    return std::abs(a - b) < FloatTolerance;
+    return std::abs(a - b) < kFloatTolerance;
 }
 
 constexpr uint32_t FtoDW(float value)

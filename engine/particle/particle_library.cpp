@@ -46,7 +46,7 @@ std::wstring ParticleLibrary::pathOf(const wchar_t* subfolder, const std::wstrin
 
 bool ParticleLibrary::read(const char* reader, const wchar_t* subfolder, const std::wstring& name, XBuffer& file)
 {
-    if (m_files.GetFileImage(pathOf(subfolder, name), file))
+    if (m_files && m_files->GetFileImage(pathOf(subfolder, name), file))
         return true;
     m_log.write(L"ParticleManager::%s()--ReadPFSFile failed, fileName: %ls\n", reader, name);
     return false;
@@ -73,10 +73,11 @@ std::optional<PSL> ParticleLibrary::LoadPSLFromFile(const std::wstring& fileName
 
 std::optional<PSL> ParticleLibrary::LoadPSLFromMem(const XBuffer& file) const
 {
-    auto psl = PSL::parse(file.bytes());
-    if (psl)
-        m_log.write(L"ParticleManager::LoadPSLFromMem()--%d.00 \n", psl->version);
-    else
+    int version = 0;
+    auto psl = PSL::parse(file.bytes(), &version);
+    if (version)
+        m_log.write(L"ParticleManager::LoadPSLFromMem()--%d.00 \n", version);
+    if (!psl)
         m_log.write(L"ParticleManager::LoadPSLFromMem()--\n");
     return psl;
 }
@@ -114,14 +115,14 @@ XHardRef<PSPICHANDLESTRUCT> ParticleLibrary::texture(const std::wstring& name)
 {
     XBuffer file;
     if (!hasTexture(name))
-        m_files.GetFileImage(texturePath(name), file);
+        m_files->GetFileImage(texturePath(name), file);
     return SaveAsyncReadTextureResource(file, name);
 }
 
 XHardRef<PSPICHANDLESTRUCT> ParticleLibrary::SaveAsyncReadTextureResource(const XBuffer& file, const std::wstring& name)
 {
     return usedNow(findOrMake(m_textures, name,
-                              [&] { return PSPICHANDLESTRUCT::decode(m_renderer, file.bytes(), texturePath(name)); }));
+                              [&] { return PSPICHANDLESTRUCT::decode(*m_renderer, file.bytes(), texturePath(name)); }));
 }
 
 XHardRef<PSTEXTUREINFOSTRUCT> ParticleLibrary::InsertPslTexture(const ParticlePictures& textures,
@@ -136,12 +137,12 @@ XHardRef<PSTEXTUREINFOSTRUCT> ParticleLibrary::makeAtlas(const ParticlePictures&
         return nullptr;
     if (textures.size() == 1)
         return PSTEXTUREINFOSTRUCT::ofSheet(textures.front(), description);
-    if (description.version == PSL::SheetVersion) {
+    if (description.version == PSL::kSheetVersion) {
         m_log.write(L"ParticleManager::InsertPslTexture(textureNum:%d, nVesion:%d)--Failed\n", textures.size(),
                     description.version);
         return nullptr;
     }
-    auto atlas = PSTEXTUREINFOSTRUCT::GenPSTextureInfo(textures, m_renderer.GetDisplayMode().bitsPerPixel);
+    auto atlas = PSTEXTUREINFOSTRUCT::GenPSTextureInfo(textures, m_renderer->GetDisplayMode().bitsPerPixel);
     if (!atlas)
         m_log.write(L"ParticleManager::EnsureParticleSystemResouce()-- GenPSTextureInfo()-FAILED \n");
     return atlas;

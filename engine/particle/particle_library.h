@@ -16,7 +16,8 @@ class ParticleLog;
 /// next time. Dropping a record never harms a system that holds it.
 class ParticleLibrary {
 public:
-    ParticleLibrary(IBaseRenderer& renderer, IFileIO& files, const ParticleLog& log)
+    /// Without `files` no description is found, and so nothing asks for the renderer either.
+    ParticleLibrary(IBaseRenderer* renderer, IFileIO* files, const ParticleLog& log)
         : m_renderer(renderer), m_files(files), m_log(log)
     {
     }
@@ -55,8 +56,8 @@ private:
     std::optional<SampledPath> LoadPathFromFile(const std::wstring& name, int spacing);
     XHardRef<PSTEXTUREINFOSTRUCT> makeAtlas(const ParticlePictures& textures, const PSL& description);
 
-    IBaseRenderer& m_renderer;
-    IFileIO& m_files;
+    IBaseRenderer* m_renderer;
+    IFileIO* m_files;
     const ParticleLog& m_log;
     std::wstring m_folder;
 

@@ -26,9 +26,9 @@ void ParticleLog::setFolder(const std::wstring& folder)
 
 void ParticleLog::append(const std::wstring& entry) const
 {
-    constexpr int processNumber = 0;
+    constexpr int kProcessNumber = 0;
     std::ofstream(m_logName, std::ios::app)
-        << processNumber << localTime(", %Y-%m-%d %H:%M:%S:\t") << base::toUtf8(entry);
+        << kProcessNumber << localTime(", %Y-%m-%d %H:%M:%S:\t") << base::toUtf8(entry);
 }
 
 } // namespace Lorivane

@@ -1,6 +1,5 @@
 #include "engine/particle/particle_manager.h"
 
-#include "engine/io/file_io_manager.h"
 #include "engine/particle/general_system.h"
 #include "engine/particle/special_system.h"
 #include "engine/render/ibase_renderer.h"
@@ -24,7 +23,7 @@ bool tell(const std::shared_ptr<System>& system, Operation operation, Arguments&
 } // namespace
 
 ParticleManager::ParticleManager(IBaseRenderer* renderer, FileIOManager* files, bool autoCollect)
-    : m_renderer(renderer), m_files(files), m_library(*renderer, *files, m_log), m_autoCollect(autoCollect)
+    : m_renderer(renderer), m_files(files), m_autoCollect(autoCollect)
 {
     const XDisplayMode display = renderer->GetDisplayMode();
     m_viewport = {0, 0, display.width, display.height};

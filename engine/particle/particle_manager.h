@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/life.h"
+#include "engine/io/file_io_manager.h"
 #include "engine/particle/iparticle_manager.h"
 #include "engine/particle/particle_library.h"
 #include "engine/particle/particle_log.h"
@@ -10,10 +11,11 @@
 namespace Lorivane {
 
 class CGeneralParticleSystem;
-class FileIOManager;
 
 class ParticleManager final : public IParticleManager {
 public:
+    /// Finds no files and so makes no systems: it only serves `LoadPSLFromMem`.
+    ParticleManager() = default;
     /// Both must outlive the manager. With `autoCollect` it collects its garbage by itself now and then.
     ParticleManager(IBaseRenderer* renderer, FileIOManager* files, bool autoCollect);
     ~ParticleManager() override;
@@ -92,10 +94,10 @@ private:
     bool readInBackground(const std::wstring& texture);
     void NotifyLoadingUrl(const std::wstring& texture, bool ok);
 
-    IBaseRenderer* m_renderer;
-    FileIOManager* m_files;
+    IBaseRenderer* m_renderer = nullptr;
+    FileIOManager* m_files = nullptr;
     ParticleLog m_log;
-    ParticleLibrary m_library;
+    ParticleLibrary m_library{m_renderer, m_files, m_log};
 
     std::map<Handle, std::shared_ptr<CParticleSystem>> m_systems;
     Handle m_nextHandle = 1;
@@ -108,7 +110,7 @@ private:
     QZCOMPUTERCONFIGTYPE m_config = QZCOMPUTERCONFIG_H;
     PSLLOADERROR m_lastError = PSLLOADERROR_SUCC;
 
-    bool m_autoCollect;
+    bool m_autoCollect = false;
     float m_sinceCollection = 0;
     float m_collectFromMegabytes = 1;
     float m_collectAfterMinutes = 1;

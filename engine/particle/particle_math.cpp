@@ -17,7 +17,7 @@ int RandomNumber(int a, int b)
 float RandomNumber(float a, float b)
 {
     const auto [low, high] = std::minmax(a, b);
-    return high - low < FloatTolerance ? low : low + base::randomUnit() * (high - low);
+    return high - low < kFloatTolerance ? low : low + base::randomUnit() * (high - low);
 }
 
 PowerTable makePowerTable()

@@ -10,9 +10,9 @@
 
 namespace Lorivane {
 
-inline constexpr float Pi = std::numbers::pi_v<float>;
-inline constexpr float DegreesPerRadian = 57.2958f;
-inline constexpr float RadiansPerDegree = 0.0174533f;
+inline constexpr float kPi = std::numbers::pi_v<float>;
+inline constexpr float kDegreesPerRadian = 57.2958f;
+inline constexpr float kRadiansPerDegree = 0.0174533f;
 
 /// Both ends are included, and may come in either order.
 int RandomNumber(int a, int b);
@@ -72,13 +72,13 @@ struct Turn {
         return table[wrapped(degrees, table.size())];
     }
     static Turn ofRounded(float degrees) { return ofWhole(toInt(degrees + 0.5f)); }
-    static Turn ofTruncatedRadians(float radians) { return ofWhole(toInt(radians * DegreesPerRadian)); }
+    static Turn ofTruncatedRadians(float radians) { return ofWhole(toInt(radians * kDegreesPerRadian)); }
 
     /// Follows the fraction of a degree too.
     static Turn of(float degrees)
     {
         const int whole = toInt(degrees);
-        const float fraction = (degrees - whole) * RadiansPerDegree;
+        const float fraction = (degrees - whole) * kRadiansPerDegree;
         const Turn near = ofWhole(whole);
         return {near.cosine - near.sine * fraction, near.sine + near.cosine * fraction};
     }

@@ -32,13 +32,13 @@ OverLife<float> randomTurning(OverLife<float> described, float spread, bool anyA
 
 FPOINT variedSize(FPOINT size, float change, int how)
 {
-    constexpr float flatRatio = 10;
+    constexpr float kFlatRatio = 10;
     switch (how) {
     case PARTICLESIZERAND_XY: size += {change, change}; break;
     case PARTICLESIZERAND_X: size.x += change; break;
     case PARTICLESIZERAND_Y: size.y += change; break;
     case PARTICLESIZERAND_ZOOM:
-        size += {change * (size.y > FloatTolerance ? size.x / size.y : flatRatio), change};
+        size += {change * (size.y > kFloatTolerance ? size.x / size.y : kFlatRatio), change};
         break;
     default: size = {};
     }
@@ -58,7 +58,7 @@ ParticleColor anyColor()
 
 ParticleColor tinted(ParticleColor color, QZCOLOR tint)
 {
-    if (tint == PSModifyParam::AlsoNoTint)
+    if (tint == PSModifyParam::kAlsoNoTint)
         return color;
     return lowBytes(color.r * tint.r() / 255, color.g * tint.g() / 255, color.b * tint.b() / 255);
 }
@@ -107,7 +107,7 @@ void CParticleSystem::RemoveParticleNotify(IParticleNotify* listener)
 
 void CParticleSystem::chooseLife()
 {
-    m_life = IsEqualFloat(m_parameters.time, PSParameter::DescribedLife) ? m_description->fSysLife : m_parameters.time;
+    m_life = IsEqualFloat(m_parameters.time, PSParameter::kDescribedLife) ? m_description->fSysLife : m_parameters.time;
 }
 
 CParticleSystem::Step CParticleSystem::beginStep(float seconds)
@@ -171,8 +171,8 @@ void CParticleSystem::InitParticleAlphaColor(CParticle& particle) const
 float CParticleSystem::randomDirection() const
 {
     const PSL& psl = *m_description;
-    return around(-psl.fEmissionDirection * RadiansPerDegree + placement().m_fEmitterSpinAngle,
-                  psl.fEmissionSpread * RadiansPerDegree * 0.5f);
+    return around(-psl.fEmissionDirection * kRadiansPerDegree + placement().m_fEmitterSpinAngle,
+                  psl.fEmissionSpread * kRadiansPerDegree * 0.5f);
 }
 
 OverLife<float> CParticleSystem::randomSpins() const

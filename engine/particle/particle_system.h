@@ -37,6 +37,9 @@ public:
     void InsertParticleNotify(IParticleNotify* listener) { m_listeners.add(listener); }
     void RemoveParticleNotify(IParticleNotify* listener);
 
+    /// Descriptions are never written: always false.
+    bool SavePSL(const wchar_t* /*path*/) const { return false; }
+
     const std::wstring& name() const { return m_name; }
     const PSL& description() const { return *m_description; }
     /// With the places as they are on the screen.

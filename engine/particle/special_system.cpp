@@ -102,14 +102,14 @@ float CSpecialParticleSystem::directionOf(const SHAPE& shape)
     if (psl.nDirMotion) {
         const CPOINT outward = truncated(inPixels(shape.anchor)) - CPOINT(m_pictureSize.x / 2, m_pictureSize.y / 2);
         const float fromRight = Computer2VectorAngle(outward, {1, 0});
-        return outward.y < 0 ? 2 * Pi - fromRight : fromRight;
+        return outward.y < 0 ? 2 * kPi - fromRight : fromRight;
     }
     if (m_shapes.size() != 2)
         return randomDirection();
 
     // Two halves part in opposite directions.
     const float opposite = psl.fEmissionDirection > 180 ? psl.fEmissionDirection - 180 : psl.fEmissionDirection + 180;
-    return (std::exchange(m_secondOfPair, !m_secondOfPair) ? opposite : psl.fEmissionDirection) * RadiansPerDegree;
+    return (std::exchange(m_secondOfPair, !m_secondOfPair) ? opposite : psl.fEmissionDirection) * kRadiansPerDegree;
 }
 
 void CSpecialParticleSystem::move(CParticle& fragment, float seconds) const

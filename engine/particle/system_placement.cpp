@@ -77,7 +77,7 @@ void CParticleSystem::moveEmitter(const PSModifyParam& wanted, const CRECT& view
     if (m_description->nMoveType == PSLMOVETYPE_FOLLOWSPRITE) {
         const float turned = wanted.m_fEmitterSpinAngle - place.m_fEmitterSpinAngle;
         m_drift += centre - place.m_pointCent;
-        m_driftAngle += turned < 0 ? turned + 2 * Pi : turned;
+        m_driftAngle += turned < 0 ? turned + 2 * kPi : turned;
     }
     // A full-screen emitter finds its own centre.
     place.m_pointCent =

@@ -47,6 +47,11 @@ bool ReadProperty(const PropertyMap& properties, std::wstring_view key, int& val
     return withValue(properties, key, [&value](std::wstring_view text) { value = _wtoi(text); });
 }
 
+bool ReadProperty(const PropertyMap& properties, std::wstring_view key, long& value)
+{
+    return withValue(properties, key, [&value](std::wstring_view text) { value = _wtol(text); });
+}
+
 bool ReadProperty(const PropertyMap& properties, std::wstring_view key, float& value)
 {
     return withValue(properties, key, [&value](std::wstring_view text) { value = _wtof(text); });

@@ -46,6 +46,7 @@ std::wstring& ResetCell5Byte(std::wstring& text);
 
 bool GetRightSideFromValueMap(const PropertyMap& properties, std::wstring_view key, std::wstring& value);
 bool ReadProperty(const PropertyMap& properties, std::wstring_view key, int& value);
+bool ReadProperty(const PropertyMap& properties, std::wstring_view key, long& value);
 bool ReadProperty(const PropertyMap& properties, std::wstring_view key, float& value);
 bool ReadProperty(const PropertyMap& properties, std::wstring_view key, std::wstring& value);
 /// Four points, as eight numbers of five characters each.

@@ -31,7 +31,7 @@ constexpr Key<int> kIntegerKeys[] = {
     {L"rctMaxBoxB", &PSL::rctMaxBoxB},
     {L"nAbsrtactPsl", &PSL::nAbsrtactPsl},
     {L"nDirMotion", &PSL::nDirMotion},
-    {L"nSysMaxParticles", &PSL::nSysMaxParticles, 0, PSL::MostParticles},
+    {L"nSysMaxParticles", &PSL::nSysMaxParticles, 0, PSL::kMostParticles},
     {L"bEmitterType", &PSL::bEmitterType},
     {L"nEmissionRate", &PSL::nEmissionRate},
     {L"nPosType", &PSL::nPosType},
@@ -144,13 +144,14 @@ constexpr Key<float> kForceKeys[] = {
 struct Document {
     int version = 0;
     PropertyMap properties;
+    bool spoilt = false;
 };
 
 std::wstring_view trimmed(std::wstring_view text)
 {
-    constexpr std::wstring_view blanks = L" \r";
-    text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
-    return text.substr(0, text.find_last_not_of(blanks) + 1);
+    constexpr std::wstring_view kBlanks = L" \r";
+    text.remove_prefix(std::min(text.find_first_not_of(kBlanks), text.size()));
+    return text.substr(0, text.find_last_not_of(kBlanks) + 1);
 }
 
 /// 0 when the line is no header.
@@ -174,18 +175,15 @@ bool takeLine(Document& document, std::wstring_view line)
     return document.properties.emplace(trimmed(key), key == line ? L"" : trimmed(value)).second;
 }
 
-std::optional<Document> readDocument(base::ByteView file)
+Document readDocument(base::ByteView file)
 {
     const size_t units = std::min(file.size() / 2, kMostLines * (kLongestLine + 1));
     const std::wstring text = base::fromUtf16LE(file.data(), units);
     std::wstring_view rest = text;
     Document document;
     // A line without a line feed, or one that is too long, ends the reading.
-    for (int lines = 0; lines < kMostLines && rest.find(L'\n') <= kLongestLine; ++lines)
-        if (!takeLine(document, PluckFirstField(rest, L"\n")))
-            return std::nullopt;
-    if (!document.version)
-        return std::nullopt;
+    for (int lines = 0; lines < kMostLines && !document.spoilt && rest.find(L'\n') <= kLongestLine; ++lines)
+        document.spoilt = !takeLine(document, PluckFirstField(rest, L"\n"));
     return document;
 }
 
@@ -221,20 +219,22 @@ std::vector<std::wstring> readTextures(const PropertyMap& properties)
 
 } // namespace
 
-std::optional<PSL> PSL::parse(base::ByteView file)
+std::optional<PSL> PSL::parse(base::ByteView file, int* headerVersion)
 {
-    const std::optional<Document> document = readDocument(file);
-    if (!document)
+    const Document document = readDocument(file);
+    if (headerVersion)
+        *headerVersion = document.version;
+    if (!document.version || document.spoilt)
         return std::nullopt;
-    const PropertyMap& properties = document->properties;
+    const PropertyMap& properties = document.properties;
 
     PSL psl;
-    psl.version = document->version;
+    psl.version = document.version;
     if (psl.version == 1)
         readForceRanges(properties, psl);
     readKeys(properties, kIntegerKeys, psl);
     readKeys(properties, kFloatKeys, psl);
-    if (psl.version == SheetVersion)
+    if (psl.version == kSheetVersion)
         readKeys(properties, kSheetKeys, psl);
     if (psl.version <= 2 && psl.nParticleRandAngle == 1)
         psl.fSpinRandom = 0;

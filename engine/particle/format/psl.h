@@ -20,12 +20,12 @@ enum PARTICLESIZERAND : int { PARTICLESIZERAND_XY, PARTICLESIZERAND_X, PARTICLES
 /// Times are in seconds and angles in degrees. What ends in "Var" is a curve (see GetPowfLerpValue); what ends in
 /// "Rand" or "Random" is how far a value may fall to either side.
 struct PSL {
-    static constexpr int MostParticles = 20'000;
-    static constexpr int SheetVersion = 4;
+    static constexpr int kMostParticles = 20'000;
+    static constexpr int kSheetVersion = 4;
 
     /// Nothing for a file without the header or with a key twice. Numbers are brought into ranges that are safe to
-    /// compute with.
-    static std::optional<PSL> parse(base::ByteView file);
+    /// compute with. `headerVersion` gets what the header says, also of a file that fails later; 0 without one.
+    static std::optional<PSL> parse(base::ByteView file, int* headerVersion = nullptr);
 
     bool isSpecial() const { return nAbsrtactPsl == 1; }
     bool followsOutline() const { return nMotionToPath == 1; }

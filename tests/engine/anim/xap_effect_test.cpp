@@ -44,7 +44,7 @@ struct AnimationEffect : testing::Test {
     void play(const std::wstring& name, bool loop = true)
     {
         create(name, loop);
-        ASSERT_EQ(effect->AssureResource(false), RESOURCE_READY);
+        ASSERT_EQ(effect->AssureResource(false), Readiness::Ready);
         effect->Update(0);
     }
 
@@ -148,7 +148,7 @@ TEST_F(AnimationEffect, TellsHowABackgroundLoadEnded)
 {
     for (const wchar_t* name : {L"ani/none", L"ani/walker"}) {
         create(name);
-        EXPECT_EQ(effect->AssureResource(true), RESOURCE_LOADING);
+        EXPECT_EQ(effect->AssureResource(true), Readiness::Loading);
         game.finishReads();
     }
     EXPECT_EQ(listener.heard, "failed loaded ");
@@ -160,7 +160,7 @@ TEST_F(AnimationEffect, TellsHowABackgroundLoadEnded)
     effect->AssureResource(true);
     create(L"ani/none");
     game.finishReads();
-    EXPECT_EQ(effect->AssureResource(false), RESOURCE_UNAVAILABLE);
+    EXPECT_EQ(effect->AssureResource(false), Readiness::Unavailable);
     EXPECT_EQ(listener.heard, "failed loaded ");
 }
 
@@ -191,7 +191,7 @@ TEST_F(AnimationEffect, SurvivesAnyDamageToItsPack)
         game.engine().GetAniManager()->Destroy();
         game.storage.write("/effect/ani/damaged.xap", damaged);
         create(L"ani/damaged");
-        played += effect->AssureResource(false) == RESOURCE_READY;
+        played += effect->AssureResource(false) == Readiness::Ready;
         effect->SetDirection(QZDIR_BOTTOMLEFT);
         for (int frame = 0; frame < 3; ++frame) {
             effect->Update(700);

@@ -25,7 +25,7 @@ protected:
     }
 
     GEffect& composite() { return static_cast<GEffect&>(*effect); }
-    Effect& child(size_t index = 0) { return *composite().clips().at(index).GetEffect(); }
+    Effect& child(size_t index = 0) { return *composite().clips().at(index).effect(); }
 };
 
 TEST(KeyTables, InterpolateBetweenSortedKeys)
@@ -40,8 +40,8 @@ TEST(KeyTables, InterpolateBetweenSortedKeys)
         EXPECT_EQ(keys.at(frame), value) << frame;
 
     float value = 0;
-    EXPECT_EQ(keys.Find(10, value), 1);
-    EXPECT_EQ(keys.Find(11, value), -1);
+    EXPECT_EQ(keys.find(10, value), 1);
+    EXPECT_EQ(keys.find(11, value), -1);
     EXPECT_FALSE(keys.Remove(4));
 }
 
@@ -49,7 +49,7 @@ TEST_F(CompositeEffects, ClipsShowInTheirWindowsAndLayers)
 {
     writeComposite("a", "total_frames='8' divide_layer='2'",
                    square("green", "layer='12' start_frame='2' end_frame='3'") + square("red", "layer='-3'"));
-    ASSERT_EQ(load(L"geffect/a"), RESOURCE_READY);
+    ASSERT_EQ(load(L"geffect/a"), Readiness::Ready);
     EXPECT_EQ(effect->GetPlayOnceTime(), 800);
     std::string seen;
     for (int i = 0; i < 18; ++i) {
@@ -86,7 +86,7 @@ TEST_F(CompositeEffects, KeysPlaceAndTintAClip)
     effect->SetTransparent(0.5f);
     advance(500);
     // The keyed way is scaled twice, and the clip's own location once.
-    EXPECT_LT(distance(child().GetFineOffset() + child().GetLocation(), {100, 100 + (20 * 2 + 10) * 2}), 0.01f);
+    EXPECT_LT(distance(child().fineOffset() + child().GetLocation(), {100, 100 + (20 * 2 + 10) * 2}), 0.01f);
     EXPECT_EQ(child().GetScale(), FPOINT(4, 6));
     EXPECT_NEAR(child().GetRotationRadian(), 2.0708, 0.001);
     EXPECT_NEAR(child().GetColorate().w, 0.25, 0.01);
@@ -107,14 +107,14 @@ TEST_F(CompositeEffects, ALoopStartsItsClipsAgain)
 TEST_F(CompositeEffects, StartWhenAnyClipHasLoaded)
 {
     writeComposite("none", "total_frames='99'", square("gone"));
-    EXPECT_EQ(load(L"geffect/none", true, true), RESOURCE_LOADING);
+    EXPECT_EQ(load(L"geffect/none", true, true), Readiness::Loading);
     finishReads();
     EXPECT_EQ(diary.told, "failed ");
     EXPECT_EQ(effect->GetPlayState(), QZEPS_NOT_LOADED);
 
     writeComposite("some", "total_frames='99'", square("gone") + square("red"));
-    EXPECT_EQ(load(L"geffect/some", true, true), RESOURCE_LOADING);
-    EXPECT_EQ(effect->AssureResource(true), RESOURCE_LOADING);
+    EXPECT_EQ(load(L"geffect/some", true, true), Readiness::Loading);
+    EXPECT_EQ(effect->AssureResource(true), Readiness::Loading);
     finishReads();
     step();
     EXPECT_EQ(diary.told, "loaded ");
@@ -128,9 +128,9 @@ TEST_F(CompositeEffects, WhatIsWrongWithAFileIsTold)
     storage.write("/effect/geffect/a.audio.xml", "<effect>" + square("green") + "</effect>");
 
     GEffect loaded(&engine());
-    EXPECT_EQ(loaded.LoadEffect(L"geffect/gone"), GEffect::FILE_UNREADABLE);
-    EXPECT_EQ(loaded.LoadEffect(L"geffect/text"), GEffect::FILE_DAMAGED);
-    EXPECT_EQ(loaded.LoadEffect(L"geffect/a"), GEffect::CLIP_WITHOUT_FILE | GEffect::CLIP_EFFECT_MISSING);
+    EXPECT_EQ(loaded.LoadEffect(L"geffect/gone"), GEffect::FileUnreadable);
+    EXPECT_EQ(loaded.LoadEffect(L"geffect/text"), GEffect::FileDamaged);
+    EXPECT_EQ(loaded.LoadEffect(L"geffect/a"), GEffect::ClipWithoutFile | GEffect::ClipEffectMissing);
     EXPECT_EQ(loaded.clips().size(), 2u);
     for (const wchar_t* path : {L"", L"geffect/gone", L"geffect/text", L"particle/psl/nothing", L"/sound/a.ogg"})
         EXPECT_EQ(effects().CreateEffect(path, false), nullptr) << path;
@@ -163,8 +163,8 @@ TEST_F(CompositeEffects, NoDamageToTheSampleDoesHarm)
                              if (reader.OpenData(damaged.data(), damaged.size()) != 0)
                                  return;
                              GEffect burst(&engine());
-                             burst.LoadEffect(reader.GetRootNode(), LOAD_EDITOR_DATA);
-                             played += burst.AssureResource(false) == RESOURCE_READY;
+                             burst.LoadEffect(reader.GetRootNode(), LoadEditorData);
+                             played += burst.AssureResource(false) == Readiness::Ready;
                              for (const unsigned delta : {0u, 50u, 1000u, ~0u})
                                  burst.Update(delta);
                          },
@@ -176,17 +176,17 @@ TEST_F(CompositeEffects, AnEditorGetsItsCurvesAndMayTakeOver)
 {
     const EffectDocument burst(engine(), L"/effect/geffect/burst.efct.lmx");
     EffectClip clip;
-    ASSERT_EQ(clip.Load(burst.root().GetChildAt(1), &engine(), LOAD_EDITOR_DATA), EffectClip::LOADED);
-    EXPECT_EQ(clip.GetKeyCount(EffectClip::COLOR_KEY), 2);
-    EXPECT_EQ(clip.GetToolsKeyPoints(EffectClip::POS_KEY).at(0).points[1], FPOINT(0, -40));
-    EXPECT_EQ(clip.GetToolsSamplePoints(EffectClip::POS_KEY).at(0).scalar, 0.25f);
+    ASSERT_EQ(clip.Load(burst.root().GetChildAt(1), &engine(), LoadEditorData), EffectClip::Loaded);
+    EXPECT_EQ(clip.GetKeyCount(EffectClip::ColorKey), 2);
+    EXPECT_EQ(clip.GetToolsKeyPoints(EffectClip::PosKey).at(0).points[1], FPOINT(0, -40));
+    EXPECT_EQ(clip.GetToolsSamplePoints(EffectClip::PosKey).at(0).scalar, 0.25f);
 
     struct Editor : IEffectClipControl {
-        bool GetPosition(FPOINT& position) override { return position = {7, 8}, true; }
+        bool overridePosition(FPOINT& position) override { return position = {7, 8}, true; }
     } editor;
     clip.SetControl(&editor);
     clip.Update(5, 0, {});
-    EXPECT_EQ(clip.GetEffect()->GetFineOffset(), FPOINT(7, 8));
+    EXPECT_EQ(clip.effect()->fineOffset(), FPOINT(7, 8));
 }
 
 TEST_F(CompositeEffects, ABindingSteersByDirectionAndAction)
@@ -199,7 +199,7 @@ TEST_F(CompositeEffects, ABindingSteersByDirectionAndAction)
         CPOINT GetLocation() const { return {300, 300}; }
         QZDIRECTION facing = QZDIR_LEFT;
     } figure;
-    SebindManager& bindings = effects().GetSebindManager();
+    SebindManager& bindings = effects().sebindManager();
     auto hand = bindings.GetSebind(L"/effect/bind/hand.xml");
     ASSERT_TRUE(hand);
     EXPECT_FALSE(bindings.GetSebind(L"/effect/bind/gone.xml"));

@@ -11,7 +11,7 @@ using ParticleEffects = test::EffectTest;
 TEST_F(ParticleEffects, PlayTheirPassesAndTellOfEach)
 {
     writeSquare("a", "red");
-    ASSERT_EQ(load(L"particle/psl/a"), RESOURCE_READY);
+    ASSERT_EQ(load(L"particle/psl/a"), Readiness::Ready);
     effect->SetLoopNum(2);
     EXPECT_FALSE(effect->Play());
     step();
@@ -31,7 +31,7 @@ TEST_F(ParticleEffects, PlayTheirPassesAndTellOfEach)
 
     effect->Release();
     EXPECT_FALSE(effect->Play());
-    EXPECT_EQ(effect->AssureResource(false), RESOURCE_READY);
+    EXPECT_EQ(effect->AssureResource(false), Readiness::Ready);
     step();
     EXPECT_EQ(pixel(100, 100), Red);
 
@@ -108,7 +108,7 @@ TEST_F(ParticleEffects, PlayTheirTexturesFromAnAtlasThatOutlivesTheContext)
     writeParticles("a",
                    "nSysMaxParticles=1 bSingleParticleAni=1 bParticleAniTextureIndex1=1 TextureNum=4 Texture0=red.png "
                    "Texture1=green.png Texture2=blue.png Texture3=red.png");
-    EXPECT_EQ(load(L"particle/psl/a", false, true), RESOURCE_LOADING);
+    EXPECT_EQ(load(L"particle/psl/a", false, true), Readiness::Loading);
     ASSERT_TRUE(stepUntil([&] { return diary.told == "loaded "; }));
     for (const uint32_t color : {Red, Green, Blue, Red}) {
         EXPECT_EQ(pixel(100, 100), color);
@@ -153,13 +153,13 @@ TEST_F(ParticleEffects, AMissingOrDamagedTextureFailsEveryoneWhoWaits)
     for (const char* texture : {"gone", "cut"}) {
         const std::wstring path = L"particle/psl/" + base::toWide(texture);
         writeSquare(texture, texture);
-        EXPECT_EQ(load(path), RESOURCE_UNAVAILABLE);
+        EXPECT_EQ(load(path), Readiness::Unavailable);
 
         test::EffectDiary otherDiary;
         const auto other = effects().CreateEffect(path, false);
         other->AddNotify(&otherDiary);
         other->AssureResource(true);
-        EXPECT_EQ(load(path, false, true), RESOURCE_LOADING);
+        EXPECT_EQ(load(path, false, true), Readiness::Loading);
         finishReads();
         EXPECT_EQ(diary.told + otherDiary.told, "failed failed ");
         EXPECT_EQ(particles().GetParticleSystemCount(), 0);
@@ -175,11 +175,11 @@ TEST_F(ParticleEffects, AListenerMayDeleteThoseThatWaitWithIt)
     for (int i = 0; i < 3; ++i) {
         Effect& fire = *sweeper.waiting.emplace_back(effects().CreateEffect(L"particle/psl/fire", true));
         fire.AddNotify(&sweeper);
-        EXPECT_EQ(fire.AssureResource(true), RESOURCE_LOADING);
+        EXPECT_EQ(fire.AssureResource(true), Readiness::Loading);
     }
     finishReads();
     EXPECT_EQ(particles().GetParticleSystemCount(), 0);
-    EXPECT_EQ(load(L"particle/psl/fire", true, true), RESOURCE_READY);
+    EXPECT_EQ(load(L"particle/psl/fire", true, true), Readiness::Ready);
 }
 
 TEST_F(ParticleEffects, FragmentsTogetherShowTheirPicture)
@@ -200,7 +200,7 @@ TEST_F(ParticleEffects, EverySampleShowsTheSameAfterALostContext)
     step();
     const plat::Image nothing = picture();
     for (const wchar_t* name : {L"fire", L"fountain", L"sparkle", L"ripples", L"snow", L"frame", L"comet", L"beam"}) {
-        ASSERT_EQ(load(L"particle/psl/" + std::wstring(name), true), RESOURCE_READY) << name;
+        ASSERT_EQ(load(L"particle/psl/" + std::wstring(name), true), Readiness::Ready) << name;
         advance(300);
         effect->Pause();
         const plat::Image before = picture();

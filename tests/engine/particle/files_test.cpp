@@ -173,7 +173,7 @@ protected:
                 manager.UpdateParticleSystem(system, 0.15f);
                 manager.RenderParticleSystem(system, true, true);
             }
-            EXPECT_LE(manager.GetNumActiveParticles(system), PSL::MostParticles);
+            EXPECT_LE(manager.GetNumActiveParticles(system), PSL::kMostParticles);
             ++played;
         }
         renderer.fans.clear();

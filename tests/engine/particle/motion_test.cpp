@@ -297,7 +297,7 @@ TEST_F(Particles, ALargerEmitterGetsMoreOfThemEvenBeforeItsTexturesCome)
     start("bEmitterType=0 nSysMaxParticles=10 nPosType=1 fPointX1=100");
     manager.ReleaseParticleSystemRes(system);
     manager.ModifyParticleSystem(system, PSModifyParam{.m_fLineLength = 300});
-    ASSERT_EQ(manager.EnsureParticleSystemResouce(system, false, nullptr), RESOURCE_READY);
+    ASSERT_EQ(manager.EnsureParticleSystemResouce(system, false, nullptr), Readiness::Ready);
     run(1);
     EXPECT_EQ(places().size(), 30u);
 
