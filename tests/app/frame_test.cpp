@@ -2,6 +2,7 @@
 #include "app/script/calls.h"
 #include "app/services/operate_state.h"
 #include "platform/app.h"
+#include "protocol/common.h"
 #include "tests/app/traced_client.h"
 
 #include <CEGUI/Exceptions.h>
@@ -174,6 +175,14 @@ TEST_F(Frame, TheLoadingBarSkipsSmallQuickSteps)
     }
     EXPECT_THAT(drawn, ElementsAre(0, 3, 98, 100, 24, 24, 24, 33));
     EXPECT_EQ(surface.frames_shown() - framesBefore, 8);
+}
+
+TEST_F(Frame, TheServersFlagSwitchesTheShieldOff)
+{
+    kestal::gsp::SNotifyShieldState message;
+    message.flag = 1;
+    message.Process(nullptr, 0);
+    EXPECT_EQ(evaluate("GetGameApplication():GetShieldState()"), "false");
 }
 
 TEST_F(Frame, TheServerClockRunsWithTheFrames)
