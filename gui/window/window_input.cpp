@@ -165,8 +165,13 @@ void WindowInput::afterLeave()
 
 void WindowInput::loseTouch()
 {
-    if (!m_gestures.CanReleaseCapture() && !internals::isDying(m_window))
-        m_gestures.offer(&Recognizer::onTouchLost, system().pointerArgs(&m_window));
+    if (internals::isDying(m_window))
+        return;
+    const MouseEventArgs here = system().pointerArgs(&m_window);
+    m_gestures.offer(&Recognizer::onTouchLost, here);
+    // A long press outlasts the capture, which any window that opens takes away, but not its window's use.
+    if (m_window.isEffectiveDisabled())
+        m_gestures.offer(&Recognizer::onMouseLeaves, here);
 }
 
 } // namespace gui

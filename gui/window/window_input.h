@@ -68,7 +68,7 @@ protected:
     bool filterUpdate(EventArgs& e);
 
     void afterLeave();
-    /// Ends a pan whose release can no longer arrive.
+    /// Ends a gesture whose release can no longer arrive.
     void loseTouch();
 
 private:

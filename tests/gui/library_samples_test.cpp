@@ -4,6 +4,7 @@
 #include "gui/widgets/standard.h"
 #include "tests/gui/gui_fixture.h"
 
+#include <random>
 #include <regex>
 
 namespace test {
@@ -89,6 +90,50 @@ INSTANTIATE_TEST_SUITE_P(Gui, LibraryLayout,
                          testing::Values("TaharezLookOverview", "Demo8", "TextDemo", "TabControlDemo",
                                          "TreeDemoTaharez"),
                          [](const auto& info) { return info.param; });
+
+// For the sanitizers, mostly: touches, text and time meet windows that come, go, hide and turn modal.
+TEST_F(LibrarySkin, RandomUseLeavesNothingStuck)
+{
+    game.storage.write("/ui/layouts/sample.layout", readFile(LIBRARY_DATA / "layouts/TaharezLookOverview.layout"));
+    ui().context().setDefaultTooltipType("TaharezLook/Tooltip");
+    std::mt19937 random(1);
+    const auto point = [&] { return Vector2f(random() % 830, random() % 620); };
+    const auto anyWindow = [&] {
+        Window* window = ui().getTargetWndAtPosition(point(), true);
+        while (window->isAutoWindow())
+            window = window->getParent();
+        return window->getParent() ? window : &add("TaharezLook/Editbox", {point(), Sizef(90, 30)});
+    };
+    const std::function<void()> moves[] = {
+        [&] { press(point().d_x, point().d_y); },
+        [&] { press(point().d_x, point().d_y), release(); },
+        [&] { release(); },
+        [&] { moveBy(random() % 80 - 40.f, random() % 80 - 40.f); },
+        [&] { ui().injectMouseDrag(1 + random() % 3, point().d_x, point().d_y, 0); },
+        [&] { ui().injectString("12"), ui().injectKeyDown(CEGUI::Key::Backspace); },
+        [&] { ui().injectTimePulse(0.3f); },
+        [&] { of(anyWindow()).EnableDrag(true); },
+        [&] { of(anyWindow()).setModal(random() % 4 == 0); },
+        [&] { anyWindow()->setVisible(random() % 4); },
+        [&] { anyWindow()->setEnabled(random() % 4); },
+        [&] { of(anyWindow()).destroyAfterLifeTime = true; },
+    };
+    for (int round = 0; round < 5; ++round) {
+        Window* overview = ui().loadWindowLayout("sample.layout");
+        of(overview).SetDisplaySizeChangePosEnable(false);
+        sheet->addChild(overview);
+        for (int move = 1; move <= 300; ++move) {
+            moves[random() % std::size(moves)]();
+            if (move % 50 == 0)
+                game.step();
+        }
+        of(sheet).cleanupNonAutoChildren();
+
+        const int& clicks = count(add("Button", {900, 650, 1000, 700}), CEGUI::PushButton::EventClicked);
+        tap(950, 670);
+        EXPECT_EQ(clicks, 1) << round;
+    }
+}
 
 TEST_F(LibrarySkin, AFrameFollowsItsTitleBarButStaysWithinReach)
 {

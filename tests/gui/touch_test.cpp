@@ -172,6 +172,10 @@ TEST_F(Touch, ALongPressBeginsAfterTwoSecondsAndTakesTheClick)
     press(50, 50);
     moveBy(11, 0);
     ui().injectTimePulse(3);
+    press(50, 50);
+    window.disable();
+    release();
+    ui().injectTimePulse(3);
     EXPECT_THAT(phases, ElementsAre());
 }
 
