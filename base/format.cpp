@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <string_view>
+#include <type_traits>
 
 namespace {
 
@@ -25,8 +26,9 @@ public:
     template <class Char>
     void putText(const Char* text)
     {
+        // Bytes count as signed on every processor.
         for (; text && *text && !full(); ++text)
-            put(*text);
+            put(static_cast<std::make_signed_t<Char>>(*text));
     }
 
     template <class Value>

@@ -43,11 +43,11 @@ std::optional<char32_t> sequenceAt(std::string_view text)
 
 char* writeUtf8(char32_t c, char* out)
 {
-    constexpr uint8_t leads[] = {0, 0, 0xC0, 0xE0, 0xF0};
+    constexpr uint8_t kLeads[] = {0, 0, 0xC0, 0xE0, 0xF0};
     const size_t size = utf8Size(c);
     for (size_t i = size - 1; i > 0; --i, c >>= 6)
         out[i] = static_cast<char>(0x80 | (c & 0x3F));
-    out[0] = static_cast<char>(leads[size] | c);
+    out[0] = static_cast<char>(kLeads[size] | c);
     return out + size;
 }
 

@@ -11,7 +11,7 @@ namespace {
 
 bool hasDirection(unsigned mask, int direction)
 {
-    return direction >= 0 && direction < DirectionCount && (mask >> direction & 1);
+    return direction >= 0 && direction < kDirectionCount && (mask >> direction & 1);
 }
 
 /// The texel under the middle of the pixel that lies `offset` into a rectangle of `length`.
@@ -37,7 +37,7 @@ CRECT texelsOf(const XAni::XPic& pic, const CRECT& part, const PictureInfo& text
 
 bool hitsOpaquePixel(const XAni::XPic& pic, CPOINT point, IBaseRenderer& renderer, int radius, float leastAlpha)
 {
-    constexpr size_t PixelSize = 4, AlphaByte = 3;
+    constexpr size_t kPixelSize = 4, kAlphaByte = 3;
 
     PictureInfo texture;
     CRECT near;
@@ -46,10 +46,10 @@ bool hitsOpaquePixel(const XAni::XPic& pic, CPOINT point, IBaseRenderer& rendere
         return false;
 
     const CRECT texels = texelsOf(pic, near, texture);
-    base::Bytes pixels(PixelSize * texels.Width() * texels.Height());
+    base::Bytes pixels(kPixelSize * texels.Width() * texels.Height());
     if (!renderer.GetPictureData(pic.handle(), pixels, &texels))
         return false;
-    for (size_t alpha = AlphaByte; alpha < pixels.size(); alpha += PixelSize)
+    for (size_t alpha = kAlphaByte; alpha < pixels.size(); alpha += kPixelSize)
         if (pixels[alpha] >= leastAlpha)
             return true;
     return false;
@@ -75,7 +75,7 @@ void XAni::build(const PAniPack& pack, const std::wstring& folder)
         if (file)
             bigPics.push_back(std::move(file));
     };
-    for (int direction = 0; direction < DirectionCount; ++direction)
+    for (int direction = 0; direction < kDirectionCount; ++direction)
         for (int layer = 0; layer < layerCount; ++layer)
             if (const std::optional<size_t> index = indexOf(direction, 0, layer))
                 list(unlisted[pack.sections[*index].name]);
@@ -105,7 +105,7 @@ std::optional<size_t> XAni::indexOf(int storedDirection, int frame, int layer) c
 
 bool XAni::isMirrored(int direction) const
 {
-    return (dirMode == DirModeFiveMirrored && direction > QZDIR_BOTTOM && direction < DirectionCount) ||
+    return (dirMode == DirModeFiveMirrored && direction > QZDIR_BOTTOM && direction < kDirectionCount) ||
            (dirMode == DirModeOneMirrored && direction == QZDIR_BOTTOMLEFT);
 }
 
@@ -115,7 +115,7 @@ int XAni::sourceDirection(int direction) const
         return QZDIR_TOP;
     if (dirMode == DirModeTurned)
         return QZDIR_RIGHT;
-    return isMirrored(direction) ? DirectionCount - direction : direction;
+    return isMirrored(direction) ? kDirectionCount - direction : direction;
 }
 
 const XAni::XPic* XAni::findPic(int direction, int frame, int layer) const

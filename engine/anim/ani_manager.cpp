@@ -14,7 +14,7 @@
 namespace Lorivane {
 namespace {
 
-constexpr const wchar_t* StandInPack = L"/error/error.xap";
+constexpr const wchar_t* kStandInPack = L"/error/error.xap";
 
 bool isPackagePath(const std::wstring& path)
 {
@@ -23,8 +23,8 @@ bool isPackagePath(const std::wstring& path)
 
 std::wstring pictureFolder(const std::wstring& packPath)
 {
-    constexpr size_t Extension = std::size(".xap") - 1;
-    return packPath.substr(0, packPath.size() - std::min(packPath.size(), Extension));
+    constexpr size_t kExtension = std::size(".xap") - 1;
+    return packPath.substr(0, packPath.size() - std::min(packPath.size(), kExtension));
 }
 
 bool lacksPictures(const XAni& ani)
@@ -112,13 +112,13 @@ XHardRef<XAni> AniManager::cached(const std::wstring& path, bool async)
     return ani;
 }
 
-AniManager::LoadResult AniManager::AsyncLoadAni(const std::wstring& path, AniLoadingNotify* notify)
+Readiness AniManager::AsyncLoadAni(const std::wstring& path, AniLoadingNotify* notify)
 {
     const XHardRef<XAni> ani = cached(path, true);
     if (ani->state == XAni::Ready)
-        return Ready;
+        return Readiness::Ready;
     if (ani->state == XAni::Failed)
-        return Unavailable;
+        return Readiness::Unavailable;
 
     Load& load = m_loads[path];
     load.ani = ani;
@@ -126,14 +126,14 @@ AniManager::LoadResult AniManager::AsyncLoadAni(const std::wstring& path, AniLoa
         readPictures(path, load);
     if (load.reads.empty()) {
         m_loads.erase(path);
-        return SyncLoadAni(ani) ? Ready : Unavailable;
+        return SyncLoadAni(ani) ? Readiness::Ready : Readiness::Unavailable;
     }
 
     if (notify)
         load.waiting.addOnce(notify);
     else
         load.picturesWantedAnyway = true;
-    return Loading;
+    return Readiness::Loading;
 }
 
 void AniManager::RemoveLoadingNotify(const std::wstring& path, AniLoadingNotify* notify)
@@ -152,7 +152,7 @@ bool AniManager::SyncLoadXap(const std::wstring& path, XAni& ani)
 
 bool AniManager::buildOrStandIn(XAni& ani, PAniPack& pack, bool parsed, const std::wstring& path)
 {
-    if (parsed || m_engine->GetFileIOManager()->LoadPObject(StandInPack, pack))
+    if (parsed || m_engine->GetFileIOManager()->LoadPObject(kStandInPack, pack))
         return LoadAniFromPack(ani, pack, pictureFolder(path));
     FreeAni(ani);
     return false;
@@ -275,8 +275,11 @@ void AniManager::finish(const std::wstring& path, Load& load)
     if (load.ani->state != XAni::Failed)
         load.ani->state = XAni::Ready;
 
-    // The entry stays while they are told, so that one of them can still remove another.
-    load.waiting.forEach([&](AniLoadingNotify* notify) { notify->OnLoadAniReady(path); });
+    // The entry stays while they are told, so that one of them can still remove another, or start a new load in it.
+    load.waiting.forEach([&](AniLoadingNotify* notify) {
+        load.waiting.remove(notify);
+        notify->OnLoadAniReady(path);
+    });
     if (const auto left = m_loads.find(path); left != m_loads.end() && left->second.reads.empty())
         m_loads.erase(left);
 }
@@ -332,12 +335,12 @@ void AniManager::GarbageCollection(int now)
 
 void AniManager::GarbageCollectionAll()
 {
-    constexpr int IdleTime = 5'000;
+    constexpr int kIdleTime = 5'000;
 
     if (m_gcCountdown >= 0)
         return;
     m_gcCountdown = gcCooldown;
-    freeIdleAnimations(m_engine->GetTick(), IdleTime);
+    freeIdleAnimations(m_engine->GetTick(), kIdleTime);
 }
 
 void AniManager::freeIdleAnimations(int now, int idleTime)

@@ -2,6 +2,7 @@
 
 #include "base/listeners.h"
 #include "engine/anim/ani.h"
+#include "engine/base/readiness.h"
 #include "engine/base/ref.h"
 
 #include <unordered_map>
@@ -32,8 +33,6 @@ protected:
 /// doesn't start with "/" names a file in the cache folder. GL thread only.
 class AniManager {
 public:
-    enum LoadResult { Ready, Loading, Unavailable };
-
     explicit AniManager(EngineBase* engine) : m_engine(engine) {}
     AniManager(const AniManager&) = delete;
     AniManager& operator=(const AniManager&) = delete;
@@ -43,7 +42,7 @@ public:
     /// has failed, when this returns.
     XWeakRef<XAni> GetAni(const std::wstring& path, bool async);
     /// Pack and pictures in the background. Only after the answer `Loading` is `notify`, which may be null, told.
-    LoadResult AsyncLoadAni(const std::wstring& path, AniLoadingNotify* notify);
+    Readiness AsyncLoadAni(const std::wstring& path, AniLoadingNotify* notify);
     void RemoveLoadingNotify(const std::wstring& path, AniLoadingNotify* notify);
 
     /// "/error/error.xap" stands in for a pack that is missing or damaged.

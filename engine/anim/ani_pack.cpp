@@ -3,17 +3,17 @@
 namespace Lorivane {
 namespace {
 
-constexpr int OldestVersion = 10;
-constexpr int FirstWithTwoBasePoints = 11;
-constexpr int FirstWithOriginOffset = 12;
-constexpr int FirstWithOutlines = 14;
-constexpr int WrittenVersion = 14;
+constexpr int kOldestVersion = 10;
+constexpr int kFirstWithTwoBasePoints = 11;
+constexpr int kFirstWithOriginOffset = 12;
+constexpr int kFirstWithOutlines = 14;
+constexpr int kWrittenVersion = 14;
 
-constexpr size_t SmallestSection = sizeof(CRECT) + sizeof(uint32_t) + sizeof(FRECT);
+constexpr size_t kSmallestSection = sizeof(CRECT) + sizeof(uint32_t) + sizeof(FRECT);
 
 // Far beyond any real animation, and small enough that no sum or loop over them goes wrong.
-constexpr int MostFramesOrLayers = 1 << 16;
-constexpr int FarthestCoordinate = 1 << 20;
+constexpr int kMostFramesOrLayers = 1 << 16;
+constexpr int kFarthestCoordinate = 1 << 20;
 
 int readBetween(const XIStream& in, int lowest, int highest)
 {
@@ -25,8 +25,8 @@ int readBetween(const XIStream& in, int lowest, int highest)
 
 CPOINT readPoint(const XIStream& in)
 {
-    const int x = readBetween(in, -FarthestCoordinate, FarthestCoordinate);
-    return {x, readBetween(in, -FarthestCoordinate, FarthestCoordinate)};
+    const int x = readBetween(in, -kFarthestCoordinate, kFarthestCoordinate);
+    return {x, readBetween(in, -kFarthestCoordinate, kFarthestCoordinate)};
 }
 
 CRECT readRect(const XIStream& in)
@@ -46,7 +46,7 @@ void PAniPack::unmarshal(const XIStream& in)
 {
     PAniPack read;
     read.readHeader(in);
-    if (read.sectionCount() > in.remaining() / SmallestSection)
+    if (read.sectionCount() > in.remaining() / kSmallestSection)
         throw XMarshal::Exception();
     read.sections.resize(read.sectionCount());
     for (FileSec& section : read.sections)
@@ -56,21 +56,21 @@ void PAniPack::unmarshal(const XIStream& in)
 
 void PAniPack::readHeader(const XIStream& in)
 {
-    version = readBetween(in, OldestVersion, INT32_MAX);
+    version = readBetween(in, kOldestVersion, INT32_MAX);
     in >> header.headerValue0;
     header.textureFormat = static_cast<QZTEXTURE_FORMAT>(in.pop_byte_32());
-    in >> header.blend >> header.playOnceTime;
-    header.layerCount = readBetween(in, 0, MostFramesOrLayers);
-    header.frameCount = readBetween(in, 0, MostFramesOrLayers);
+    in >> header.headerValue2 >> header.playOnceTime;
+    header.layerCount = readBetween(in, 0, kMostFramesOrLayers);
+    header.frameCount = readBetween(in, 0, kMostFramesOrLayers);
     header.dirMode = static_cast<DirectionMode>(in.pop_byte_32());
-    in >> headerValue7 >> header.systemLevel >> header.bindType;
+    in >> headerValue7 >> header.headerValue8 >> header.bindType;
     readBase(in);
     header.relBox = readRect(in);
 }
 
 void PAniPack::readBase(const XIStream& in)
 {
-    if (version < FirstWithTwoBasePoints) {
+    if (version < kFirstWithTwoBasePoints) {
         originOffset = readPoint(in);
         for (CPOINT* end : {&header.base.basePoint1, &header.base.basePoint2}) {
             *end = readPoint(in);
@@ -80,18 +80,18 @@ void PAniPack::readBase(const XIStream& in)
     }
     header.base.basePoint1 = readPoint(in);
     header.base.basePoint2 = readPoint(in);
-    if (version >= FirstWithOriginOffset)
+    if (version >= kFirstWithOriginOffset)
         originOffset = readPoint(in);
 }
 
 PAniPack::FileSec PAniPack::readSection(const XIStream& in) const
 {
     FileSec section{.rect = readRect(in)};
-    if (version < FirstWithTwoBasePoints)
+    if (version < kFirstWithTwoBasePoints)
         section.rect = section.rect + (CPOINT() - originOffset);
     in >> section.name >> section.uv;
 
-    if (version >= FirstWithOutlines) {
+    if (version >= kFirstWithOutlines) {
         section.outline.resize(in.popCount(sizeof(CPOINT)));
         for (CPOINT& point : section.outline)
             point = readPoint(in);
@@ -107,9 +107,9 @@ void PAniPack::marshal(XOStream& out) const
     if (sections.size() != sectionCount())
         throw XMarshal::Exception();
 
-    out << WrittenVersion << header.headerValue0 << static_cast<uint32_t>(header.textureFormat) << header.blend
+    out << kWrittenVersion << header.headerValue0 << static_cast<uint32_t>(header.textureFormat) << header.headerValue2
         << header.playOnceTime << header.layerCount << header.frameCount << static_cast<int32_t>(header.dirMode)
-        << headerValue7 << header.systemLevel << header.bindType;
+        << headerValue7 << header.headerValue8 << header.bindType;
     out << header.base.basePoint1 << header.base.basePoint2 << originOffset << header.relBox;
     for (const FileSec& section : sections) {
         out << section.rect << section.name << section.uv << static_cast<uint32_t>(section.outline.size());

@@ -10,18 +10,22 @@ namespace Lorivane {
 struct AniHeader {
     int headerValue0 = 0;
     QZTEXTURE_FORMAT textureFormat = QZTEXFMT_DEFAULT;
-    int blend = BLEND_NORMAL;
+    int headerValue2 = BLEND_NORMAL;
     int playOnceTime = 0; ///< Milliseconds for all frames.
     int layerCount = 0;
     int frameCount = 0;
     DirectionMode dirMode{};
-    int systemLevel = 0; ///< Weaker devices don't draw it.
+    int headerValue8 = 0;
     int bindType = 0;
     QZBase base;
     CRECT relBox; ///< Bounds, relative to the origin.
+
+    int blendMode() const { return headerValue2; }
+    /// Weaker devices don't draw it.
+    int requiredSystemLevel() const { return headerValue8; }
 };
 
-/// An animation pack, ".xap". It reads versions 10 to 14 and writes 14; a failed read changes nothing.
+/// An animation pack, ".xap". It reads versions from 10 on and writes 14; a failed read changes nothing.
 class PAniPack : public PObject {
 public:
     /// One layer of one frame.

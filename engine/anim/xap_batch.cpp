@@ -26,11 +26,11 @@ bool XapBatch::SetAni(const std::wstring& name)
 
 void XapBatch::PushARect(const FRECT& rect, int cell)
 {
-    constexpr int CellsAcross = 4;
-    constexpr float Side = 1.0f / CellsAcross;
+    constexpr int kCellsAcross = 4;
+    constexpr float kSide = 1.0f / kCellsAcross;
 
     m_rects.push_back(rect);
-    m_cells.push_back(FRECT(0, 0, Side, Side) + FPOINT(cell % CellsAcross, cell / CellsAcross) * Side);
+    m_cells.push_back(FRECT(0, 0, kSide, kSide) + FPOINT(cell % kCellsAcross, cell / kCellsAcross) * kSide);
 }
 
 void XapBatch::ClearRects()
@@ -60,7 +60,7 @@ void XapBatch::Render()
     ani->lastUsed = m_engine->GetTick();
 
     DrawBatchPictureParam draw{.pRect = m_rects.data(), .rectCount = static_cast<int>(m_rects.size())};
-    draw.blend = ani->blend;
+    draw.blend = ani->blendMode();
     if (m_secondPicture != 0) {
         draw.secHandle = m_secondPicture;
         draw.pSecSrcRect = m_cells.data();

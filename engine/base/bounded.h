@@ -16,8 +16,8 @@ constexpr Number NormalizeParam(Number low, Number value, Number high)
 template <class Number>
 constexpr int toInt(Number value)
 {
-    constexpr Number limit = 1 << 29;
-    return static_cast<int>(NormalizeParam(-limit, value, limit));
+    constexpr Number kLimit = 1 << 29;
+    return static_cast<int>(NormalizeParam(-kLimit, value, kLimit));
 }
 
 } // namespace Lorivane

@@ -44,8 +44,8 @@ base::Bytes& XBuffer::writable(size_t capacity)
 
 void XBuffer::reserve(size_t capacity)
 {
-    constexpr size_t SmallestCapacity = 16;
-    writable(std::bit_ceil(std::max(capacity, SmallestCapacity)));
+    constexpr size_t kSmallestCapacity = 16;
+    writable(std::bit_ceil(std::max(capacity, kSmallestCapacity)));
 }
 
 void XBuffer::resize(size_t size)

@@ -18,9 +18,9 @@ enum QZDIRECTION : int32_t {
     QZDIR_TOPLEFT,
 };
 
-inline constexpr int DirectionCount = 8;
+inline constexpr int kDirectionCount = 8;
 
-inline constexpr std::array<std::wstring_view, DirectionCount> g_dirStr = {
+inline constexpr std::array<std::wstring_view, kDirectionCount> g_dirStr = {
     L"top", L"top right", L"right", L"btm right", L"bottom", L"btm left", L"left", L"top left"};
 
 /// Top left for an unknown name.

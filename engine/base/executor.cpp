@@ -21,7 +21,7 @@ bool Executor::Init()
 {
     if (IsRunningNow())
         return false;
-    join();
+    Destroy(); // A thread that was only asked to stop may still be asleep.
     start();
     return true;
 }
@@ -39,7 +39,7 @@ bool Executor::Destroy()
 
 bool Executor::AddTask(Task* task)
 {
-    if (!task || task->priority < 0 || task->priority >= PriorityCount)
+    if (!task || task->priority < 0 || task->priority >= kPriorityCount)
         return false;
     {
         std::lock_guard lock(m_mutex);

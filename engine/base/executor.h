@@ -3,6 +3,7 @@
 #include "engine/base/thread.h"
 
 #include <array>
+#include <condition_variable>
 #include <deque>
 #include <functional>
 
@@ -11,7 +12,7 @@ namespace Lorivane {
 /// The worker thread. Tasks of a higher priority overtake waiting ones; equal ones run in posting order.
 class Executor : public core::CThread {
 public:
-    static constexpr int PriorityCount = 4;
+    static constexpr int kPriorityCount = 4;
 
     /// An accepted task gets exactly one of the two "AndDestroy" calls, on the worker thread, and is not
     /// touched afterwards: that is where it disposes of itself or hands itself back.
@@ -72,7 +73,7 @@ private:
     std::mutex m_mutex;
     std::condition_variable m_posted;
     std::condition_variable m_idle;
-    std::array<std::deque<Task*>, PriorityCount> m_queues;
+    std::array<std::deque<Task*>, kPriorityCount> m_queues;
     size_t m_unfinished = 0;
 };
 

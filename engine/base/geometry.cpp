@@ -42,15 +42,15 @@ int sideOf(CPOINT point, CPOINT from, CPOINT to)
 
 std::vector<int> texturePieces(int length)
 {
-    constexpr int LargestPiece = 512;
-    constexpr int ToleratedWaste = 64;
+    constexpr int kLargestPiece = 512;
+    constexpr int kToleratedWaste = 64;
 
     std::vector<int> pieces;
     while (length > 0) {
-        int piece = LargestPiece;
-        if (length <= LargestPiece) {
+        int piece = kLargestPiece;
+        if (length <= kLargestPiece) {
             const int texture = static_cast<int>(std::bit_ceil(static_cast<unsigned>(length)));
-            piece = texture - length <= ToleratedWaste ? length : texture / 2;
+            piece = texture - length <= kToleratedWaste ? length : texture / 2;
         }
         pieces.push_back(piece);
         length -= piece;
@@ -125,8 +125,8 @@ RECT GetMaxRect(const RECT& rect, float ratio)
 
 void TransToDiamondRadix(int x, int y, CPOINT& out)
 {
-    constexpr double SineOfViewAngle = 0.5299192642332049; // 32 degrees
-    const int depth = static_cast<int>(y / SineOfViewAngle);
+    constexpr double kSineOfViewAngle = 0.5299192642332049; // 32 degrees
+    const int depth = static_cast<int>(y / kSineOfViewAngle);
     out = {(x + depth) / 2, (depth - x) / 2};
 }
 

@@ -29,13 +29,13 @@ QZMATRIX3* QZMATRIX3::Translation(QZMATRIX3* out, float x, float y) const
 
 QZMATRIX3* QZMATRIX3::inverse(QZMATRIX3* out) const
 {
-    constexpr float SmallestDeterminant = 1.0e-5f;
+    constexpr float kSmallestDeterminant = 1.0e-5f;
 
     const float c11 = _22 * _33 - _23 * _32;
     const float c12 = _23 * _31 - _21 * _33;
     const float c13 = _21 * _32 - _22 * _31;
     const float d = c11 * _11 + c12 * _12 + c13 * _13;
-    if (std::abs(d) < SmallestDeterminant)
+    if (std::abs(d) < kSmallestDeterminant)
         return nullptr;
 
     *out = {c11 / d, (_13 * _32 - _12 * _33) / d, (_12 * _23 - _13 * _22) / d,

@@ -5,8 +5,8 @@
 namespace Lorivane {
 namespace {
 
-constexpr size_t MostCorners = 300;
-constexpr double LongestDiagonalSquared = 1.0e7;
+constexpr size_t kMostCorners = 300;
+constexpr double kLongestDiagonalSquared = 1.0e7;
 
 TRIANGLE cornerAt(std::span<const FPOINT> polygon, size_t at)
 {
@@ -17,7 +17,7 @@ TRIANGLE cornerAt(std::span<const FPOINT> polygon, size_t at)
 std::optional<size_t> shortestEar(std::span<const FPOINT> polygon, bool orientation)
 {
     std::optional<size_t> ear;
-    double shortest = LongestDiagonalSquared;
+    double shortest = kLongestDiagonalSquared;
     for (size_t at = 0; at < polygon.size(); ++at) {
         const auto [previous, corner, next] = cornerAt(polygon, at);
         const double diagonal = PolygonToTriangles::distance2(previous, next);
@@ -79,7 +79,7 @@ bool PolygonToTriangles::interior(std::span<const FPOINT> polygon, size_t at, bo
 
 bool PolygonToTriangles::DecomPolygon(const std::vector<FPOINT>& polygon, std::vector<TRIANGLE>& out)
 {
-    if (polygon.size() < 3 || polygon.size() > MostCorners)
+    if (polygon.size() < 3 || polygon.size() > kMostCorners)
         return false;
     out.clear();
 

@@ -37,6 +37,12 @@ private:
     std::atomic<bool> m_running = false;
 };
 
+/// Not recursive.
+class CMutex : public std::mutex {
+public:
+    using Scoped = std::lock_guard<CMutex>;
+};
+
 /// A counting semaphore that starts at 0.
 class CSemaphore {
 public:
@@ -61,3 +67,13 @@ private:
 };
 
 } // namespace core
+
+namespace Lorivane {
+
+class XCSLock : public core::CMutex {
+public:
+    void Lock() { lock(); }
+    void Unlock() { unlock(); }
+};
+
+} // namespace Lorivane

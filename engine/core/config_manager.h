@@ -19,7 +19,7 @@ using QZSPRITE_TRANSLUCENT_TYPE = int;
 /// The switches that world, sprites, effects and renderer read. GL thread only.
 class ConfigManager {
 public:
-    static constexpr QZFRAMESTAT_TYPE FrameStatisticCount = 5;
+    static constexpr QZFRAMESTAT_TYPE kFrameStatisticCount = 5;
 
     /// Puts every setting back to its default.
     void Init()
@@ -152,7 +152,7 @@ private:
     bool m_showMazeGrid = false;
     uint32_t m_mazeMask = 0;
     QZCONSOLE_INFO m_consoleInfo = 0;
-    std::array<FrameStatistic, FrameStatisticCount> m_frameStatistics;
+    std::array<FrameStatistic, kFrameStatisticCount> m_frameStatistics;
 };
 
 } // namespace Lorivane

@@ -28,9 +28,8 @@ enum EngineStep { SettingsStep, AnimationsStep, ModelListStep, FirstModelBatchSt
 /// Those that follow the batches of models.
 enum LateEngineStep { ModelsDoneStep, EffectsStep, WorldStep, LateStepCount };
 
-constexpr int ModelsPerBatch = 64;
-constexpr unsigned FramesPerCollection = 64;
-constexpr QZCOLOR ClearColor = 0x0000C090;
+constexpr int kModelsPerBatch = 64;
+constexpr unsigned kFramesPerCollection = 64;
 
 constexpr int engineStepCount(int modelBatches)
 {
@@ -122,8 +121,10 @@ bool Engine::Run(const EngineParameter& parameter)
     m_platformApp = std::make_unique<EngineApp>(*this);
     plat::app().start(*m_platformApp);
     m_adapter->init();
-    if (!startRenderer())
+    if (!startRenderer()) {
+        base::log(base::LogPriority::Error, "main", "The renderer cannot be started.");
         return false;
+    }
     m_state = State::EngineSteps;
     return true;
 }
@@ -164,7 +165,7 @@ void Engine::runEngineStep(int step)
 
     const int batch = step - FirstModelBatchStep;
     if (batch < *m_spriteBatches)
-        return m_spriteManager->Init(batch * ModelsPerBatch, ModelsPerBatch);
+        return m_spriteManager->Init(batch * kModelsPerBatch, kModelsPerBatch);
 
     switch (batch - *m_spriteBatches) {
     case ModelsDoneStep: return m_spriteManager->PostInit();
@@ -175,15 +176,15 @@ void Engine::runEngineStep(int step)
 
 void Engine::createSettings()
 {
-    constexpr QZCOLOR StatisticColors[] = {0xFFFFFF00, 0xFFFF0000, 0xFF00FF00, 0xFFFF00FF, 0xFFFFFFFF};
-    constexpr QZFRAMESTAT_TYPE ShownStatistics = 3;
+    constexpr QZCOLOR kStatisticColors[] = {0xFFFFFF00, 0xFFFF0000, 0xFF00FF00, 0xFFFF00FF, 0xFFFFFFFF};
+    constexpr QZFRAMESTAT_TYPE kShownStatistics = 3;
 
     m_env = std::make_unique<Env>(*this);
     m_env->Init();
     m_env->SetConsoleInfo(~QZCONSOLE_INFO{0}, true);
-    for (QZFRAMESTAT_TYPE type = 0; type < ConfigManager::FrameStatisticCount; ++type) {
-        m_env->SetFrameStateInfo(type, type < ShownStatistics);
-        m_env->SetFrameStateColor(type, StatisticColors[type]);
+    for (QZFRAMESTAT_TYPE type = 0; type < ConfigManager::kFrameStatisticCount; ++type) {
+        m_env->SetFrameStateInfo(type, type < kShownStatistics);
+        m_env->SetFrameStateColor(type, kStatisticColors[type]);
     }
 }
 
@@ -192,7 +193,7 @@ void Engine::listSpriteModels()
     m_spriteManager = m_parameter.worldFactory->createSpriteManager(*this);
     // A list that is missing or partly damaged must not keep the player from the login screen.
     m_spriteManager->PreInit();
-    m_spriteBatches = static_cast<int>((m_spriteManager->pendingModelCount() + ModelsPerBatch - 1) / ModelsPerBatch);
+    m_spriteBatches = static_cast<int>((m_spriteManager->pendingModelCount() + kModelsPerBatch - 1) / kModelsPerBatch);
 }
 
 void Engine::createEffects()
@@ -248,17 +249,17 @@ void Engine::MainLoop()
     m_world->UpdateBeforeRender(*delta);
     m_world->SortMid();
     m_animations->Run(*delta);
-    if (m_frames++ % FramesPerCollection == 0)
+    if (m_frames++ % kFramesPerCollection == 0)
         m_animations->GarbageCollection(m_tick);
 }
 
 std::optional<int> Engine::advanceTick()
 {
-    constexpr float Week = 7 * 24 * 60 * 60 * 1000;
+    constexpr float kWeek = 7 * 24 * 60 * 60 * 1000;
 
     const int now = GetMilliSeconds();
     const float delta = static_cast<unsigned>(elapsedBetween(std::exchange(m_tick, now), now)) * m_speedScale;
-    return delta >= 1 && delta <= Week ? std::optional(static_cast<int>(delta)) : std::nullopt;
+    return delta >= 1 && delta <= kWeek ? std::optional(static_cast<int>(delta)) : std::nullopt;
 }
 
 void Engine::Render(bool)
@@ -266,7 +267,7 @@ void Engine::Render(bool)
     if (m_state == State::Off || m_state == State::Exited)
         return;
 
-    m_renderer->Begin(ClearColor);
+    m_renderer->Begin(kCleanColor);
     if (isRunning())
         GetApp()->OnBeforeRender(m_tick);
     else
@@ -286,7 +287,7 @@ void Engine::Draw()
 
 bool Engine::OnWindowsMessage(unsigned param, unsigned code, int x, int y)
 {
-    return GetApp() && !hasExited() && (GetApp()->OnWindowsMessage(param, code, x, y) & IApp::MessageConsumed);
+    return GetApp() && !hasExited() && (GetApp()->OnWindowsMessage(param, code, x, y) & IApp::kMessageConsumed);
 }
 
 bool Engine::Exit()

@@ -110,6 +110,8 @@ public:
     int GetAniXapGCTime() const;
 
 private:
+    static constexpr QZCOLOR kCleanColor = 0x0000C090;
+
     enum class State { Off, EngineSteps, AppSteps, Running, Exited };
 
     struct RestoreTask : IRunnable {
@@ -151,7 +153,7 @@ private:
     float m_speedScale = 1;
     unsigned m_frames = 0;
     unsigned m_housekeepings = 0;
-    QZCOLOR m_cleanColor = 0x0000C090;
+    QZCOLOR m_cleanColor = kCleanColor;
 
     std::shared_ptr<CTimerManager> m_timers = std::make_shared<CTimerManager>();
     TaskQueue m_tasks;

@@ -1,5 +1,6 @@
 #include "engine/core/engine_layer.h"
 
+#include "engine/base/bounded.h"
 #include "engine/core/adapter.h"
 #include "engine/core/engine.h"
 #include "engine/core/iapp.h"
@@ -13,6 +14,12 @@
 using plat::GestureState;
 
 namespace Lorivane {
+
+EngineLayer* EngineLayer::GetEngineLayer()
+{
+    const IEngine* engine = GetEnginePtr();
+    return engine ? dynamic_cast<EngineLayer*>(engine->GetEngineLayer()) : nullptr;
+}
 
 void EngineLayer::update()
 {
@@ -28,17 +35,17 @@ void EngineLayer::draw()
 
 void EngineLayer::set_projection()
 {
-    constexpr float FieldOfView = 60, NearPlane = 0.1f;
-    constexpr float EyeDistancePerHeight = 0.8660254f; // from where that field of view spans the height
+    constexpr float kFieldOfView = 60, kNearPlane = 0.1f;
+    constexpr float kEyeDistancePerHeight = 0.8660254f; // from where that field of view spans the height
 
     const iadapter& screen = *m_engine.GetAdapter();
     const float width = screen.get_logic_w(), height = screen.get_logic_h();
-    const float eye = height * EyeDistancePerHeight;
+    const float eye = height * kEyeDistancePerHeight;
     glViewport(screen.get_display_x(), screen.get_display_y(), screen.get_display_w(), screen.get_display_h());
 
     plat::Matrices& matrices = plat::matrices();
     matrices.projection.identity();
-    matrices.projection.perspective(FieldOfView, width / height, NearPlane, 2 * eye);
+    matrices.projection.perspective(kFieldOfView, width / height, kNearPlane, 2 * eye);
     matrices.model_view.identity();
     matrices.model_view.look_at({width / 2, height / 2, -eye}, {width / 2, height / 2, 0}, {0, -1, 0});
     plat::shaders().matrix_changed();
@@ -83,7 +90,7 @@ void EngineLayer::drag(GestureState state, float x0, float y0, float x1, float y
 CPOINT EngineLayer::toLogical(float x, float y) const
 {
     const auto along = [](float pixel, float logicLength, float displayLength, float displayStart) {
-        return static_cast<int>(pixel * plat::app().content_scale() * (logicLength / displayLength) - displayStart);
+        return toInt(pixel * plat::app().content_scale() * (logicLength / displayLength) - displayStart);
     };
     const iadapter& screen = *m_engine.GetAdapter();
     return {along(x, screen.get_logic_w(), screen.get_display_w(), screen.get_display_x()),
@@ -108,10 +115,10 @@ EngineApp::~EngineApp()
 
 bool EngineApp::launched()
 {
-    constexpr double FramesPerSecond = 30;
+    constexpr double kFramesPerSecond = 30;
 
     plat::app().show_stats(false);
-    plat::app().set_interval(1 / FramesPerSecond);
+    plat::app().set_interval(1 / kFramesPerSecond);
     m_engine.SetEngineLayer(&m_layer);
     plat::app().run(&m_layer);
     return true;

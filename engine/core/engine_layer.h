@@ -12,6 +12,9 @@ class EngineLayer : public plat::Layer {
 public:
     explicit EngineLayer(Engine& engine) : m_engine(engine) {}
 
+    /// The layer of the running engine; null before `IEngine::Run`.
+    static EngineLayer* GetEngineLayer();
+
     void update() override;
     void draw() override;
     /// The origin is at the top left, and y grows downwards.

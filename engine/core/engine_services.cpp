@@ -40,9 +40,9 @@ size_t Engine::GetQueueOfIOTaskSize() const
 
 bool Engine::ScheduleTimer(ITimer* timer, int period)
 {
-    constexpr int ShortestPeriod = 50, LongestPeriod = 3'600'000;
+    constexpr int kShortestPeriod = 50, kLongestPeriod = 3'600'000;
 
-    if (!timer || period < ShortestPeriod || period > LongestPeriod)
+    if (!timer || period < kShortestPeriod || period > kLongestPeriod)
         return false;
     timer->schedule(m_timers, period);
     return true;
@@ -50,11 +50,11 @@ bool Engine::ScheduleTimer(ITimer* timer, int period)
 
 void Engine::OnTimer(int now)
 {
-    constexpr unsigned CallsPerStatistic = 4;
+    constexpr unsigned kCallsPerStatistic = 4;
 
     if (m_world)
         m_world->OnTimer(now);
-    if (++m_housekeepings % CallsPerStatistic == 0 && m_fileIO)
+    if (++m_housekeepings % kCallsPerStatistic == 0 && m_fileIO)
         m_fileIO->loadCounters = {};
 }
 

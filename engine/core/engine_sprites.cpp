@@ -9,7 +9,7 @@ namespace {
 
 bool isComponentSprite(const ISprite* sprite)
 {
-    return sprite && sprite->GetType() == ISprite::ComponentType;
+    return sprite && sprite->GetType() == ISprite::kComponentType;
 }
 
 } // namespace

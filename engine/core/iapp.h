@@ -34,7 +34,7 @@ struct QZ3DAssert {};
 class IApp {
 public:
     /// The bit of `OnWindowsMessage`'s answer that says the message was used up.
-    static constexpr int MessageConsumed = 2;
+    static constexpr int kMessageConsumed = 2;
 
     virtual ~IApp() = default;
 

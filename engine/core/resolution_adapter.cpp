@@ -11,22 +11,22 @@ using Lorivane::CPOINT;
 
 namespace {
 
-constexpr CPOINT SmallestLogic(960, 640);
-constexpr CPOINT LargestLogic(1280, 800);
+constexpr CPOINT kSmallestLogic(960, 640);
+constexpr CPOINT kLargestLogic(1280, 800);
 
 CPOINT logicSizeFor(CPOINT screen)
 {
     if (screen.x <= 0 || screen.y <= 0)
-        return SmallestLogic;
+        return kSmallestLogic;
 
     const float width = screen.x, height = screen.y;
-    if (screen.x < SmallestLogic.x || screen.y < SmallestLogic.y)
-        return screen *= std::max(SmallestLogic.x / width, SmallestLogic.y / height);
+    if (screen.x < kSmallestLogic.x || screen.y < kSmallestLogic.y)
+        return screen *= std::max(kSmallestLogic.x / width, kSmallestLogic.y / height);
 
-    if (screen.x > LargestLogic.x || screen.y > LargestLogic.y) {
-        const float across = width / LargestLogic.x, down = height / LargestLogic.y;
-        return across >= down ? CPOINT(LargestLogic.x, static_cast<int>(height / across + 0.5f))
-                              : CPOINT(static_cast<int>(width / down + 0.5f), LargestLogic.y);
+    if (screen.x > kLargestLogic.x || screen.y > kLargestLogic.y) {
+        const float across = width / kLargestLogic.x, down = height / kLargestLogic.y;
+        return across >= down ? CPOINT(kLargestLogic.x, static_cast<int>(height / across + 0.5f))
+                              : CPOINT(static_cast<int>(width / down + 0.5f), kLargestLogic.y);
     }
     return screen;
 }
@@ -52,7 +52,7 @@ void CResolutionAdapter::fit(int screenWidth, int screenHeight)
 
 void CResolutionAdapter::logSizes() const
 {
-    constexpr size_t NumberColumn = 15;
+    constexpr size_t kNumberColumn = 15;
     const std::pair<std::string, int> sizes[] = {
         {"m_logicW", get_logic_w()},           {"m_logicH", get_logic_h()},
         {"m_screenW", get_screen_w()},         {"m_screenH", get_screen_h()},
@@ -64,7 +64,7 @@ void CResolutionAdapter::logSizes() const
         {"m_displayUIW", GetDisplayWidth()},   {"m_displayUIH", GetDisplayHeight()},
     };
     for (const auto& [name, value] : sizes) {
-        const std::string dashes(NumberColumn - 1 - name.size(), '-');
+        const std::string dashes(kNumberColumn - 1 - name.size(), '-');
         base::log(base::LogPriority::Debug, "main", name + ' ' + dashes + ' ' + std::to_string(value));
     }
 }

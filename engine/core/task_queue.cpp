@@ -22,7 +22,7 @@ void TaskQueue::post(std::unique_ptr<IRunnable> task)
 {
     if (!task)
         return;
-    std::lock_guard lock(m_mutex);
+    const XCSLock::Scoped locked(m_lock);
     m_posted.push_back(std::move(task));
 }
 
@@ -51,7 +51,7 @@ void TaskQueue::clear()
 
 void TaskQueue::takePosted()
 {
-    std::lock_guard lock(m_mutex);
+    const XCSLock::Scoped locked(m_lock);
     std::ranges::move(m_posted, std::back_inserter(m_due));
     m_posted.clear();
 }

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "engine/base/runnable.h"
+#include "engine/base/thread.h"
 
 #include <deque>
 #include <functional>
 #include <memory>
-#include <mutex>
 
 namespace Lorivane {
 
@@ -27,7 +27,7 @@ private:
 
     void takePosted();
 
-    std::mutex m_mutex;
+    XCSLock m_lock;
     Tasks m_posted; ///< Guarded.
     Tasks m_due;
 };

@@ -8,7 +8,7 @@ namespace {
 
 bool isDirection(int number)
 {
-    return number >= 0 && number < DirectionCount;
+    return number >= 0 && number < kDirectionCount;
 }
 
 } // namespace

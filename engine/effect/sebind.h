@@ -33,7 +33,7 @@ public:
     }
 
 private:
-    std::array<std::map<std::wstring, EffectClip, std::less<>>, DirectionCount> m_clips;
+    std::array<std::map<std::wstring, EffectClip, std::less<>>, kDirectionCount> m_clips;
 };
 
 class SebindManager {

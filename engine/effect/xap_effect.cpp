@@ -15,10 +15,10 @@ QZMATRIX3 GetRotationScalingMartrixByDirection(QZDIRECTION direction)
     struct Turn {
         float scaleX, scaleY, radians;
     };
-    constexpr Turn Turns[DirectionCount] = {{0.8f, 1.3f, -1.5708f}, {0.9f, 1.1f, -0.5061f}, {1, 1, 0},
-                                            {0.9f, 1.1f, 0.5061f},  {0.8f, 1.3f, 1.5708f},  {0.9f, 1.1f, 2.631f},
-                                            {1, 1, 3.1416f},        {0.9f, 1.1f, -2.631f}};
-    const Turn& turn = Turns[static_cast<unsigned>(direction) % DirectionCount];
+    constexpr Turn kTurns[kDirectionCount] = {{0.8f, 1.3f, -1.5708f}, {0.9f, 1.1f, -0.5061f}, {1, 1, 0},
+                                              {0.9f, 1.1f, 0.5061f},  {0.8f, 1.3f, 1.5708f},  {0.9f, 1.1f, 2.631f},
+                                              {1, 1, 3.1416f},        {0.9f, 1.1f, -2.631f}};
+    const Turn& turn = kTurns[static_cast<unsigned>(direction) % kDirectionCount];
     return QZMATRIX3::scaling(turn.scaleX, turn.scaleY) * QZMATRIX3::rotation(turn.radians);
 }
 
@@ -46,7 +46,7 @@ Readiness XapEffect::AssureResource(bool async)
     AniManager& animations = *GetEngineBase()->GetAniManager();
     async = async && GetEngineBase()->IsAsyncRead();
     m_ani = EffectAni(GetEngineBase(), m_name, async);
-    if (async && animations.AsyncLoadAni(m_ani.path(), this) == AniManager::Loading)
+    if (async && animations.AsyncLoadAni(m_ani.path(), this) == Readiness::Loading)
         return Readiness::Loading;
 
     const XHardRef<XAni> ani = m_ani.peek();
@@ -161,10 +161,17 @@ int XapEffect::Update(unsigned delta)
 
 bool XapEffect::endPassIfOver()
 {
-    if (m_elapsed < (m_playMode == PlayMode::Time ? m_playLength : m_playOnceTime))
+    const bool timed = m_playMode == PlayMode::Time;
+    if (m_elapsed < (timed ? m_playLength : m_playOnceTime))
         return true;
-    if (endPass() == AfterPass::Stopped)
+
+    // Whatever a listener does, the last pass is the last: the owner waits for that answer to delete the effect.
+    NotifyEnd();
+    ++m_loopsDone;
+    if (timed || (m_playMode == PlayMode::Loops && m_loopsDone >= m_playLength)) {
+        Stop();
         return false;
+    }
     if (m_elapsed >= m_playOnceTime)
         m_elapsed -= m_playOnceTime;
     return true;
@@ -183,7 +190,7 @@ bool XapEffect::Render(Canvas*)
         return false;
     ani->lastUsed = engine.GetTick();
     if (const ConfigManager* settings = engine.GetConfigManager();
-        settings && settings->GetSystemLevel() < ani->systemLevel)
+        settings && settings->GetSystemLevel() < ani->requiredSystemLevel())
         return true;
     engine.GetAniManager()->SyncLoadAni(ani);
 
@@ -198,7 +205,7 @@ bool XapEffect::Render(Canvas*)
                                            .pMatrix = &matrix,
                                            .pColor = &color,
                                            .colorCount = 1,
-                                           .blend = ani->blend,
+                                           .blend = ani->blendMode(),
                                            .pSrcrect = &pic->uv});
     }
     return true;

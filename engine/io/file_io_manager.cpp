@@ -11,7 +11,7 @@
 namespace Lorivane {
 
 FileIOManager::AsyncReadTask::AsyncReadTask(std::wstring path, int priority)
-    : CallbackTask(priority >= 0 && priority < Executor::PriorityCount ? priority : 0), path(std::move(path))
+    : CallbackTask(priority >= 0 && priority < Executor::kPriorityCount ? priority : 0), path(std::move(path))
 {
 }
 
@@ -92,7 +92,7 @@ void FileIOManager::OnAsyncReadFileNotify(AsyncReadTask* task)
 
 void FileIOManager::OnUpdate()
 {
-    constexpr int MostReadsPerFrame = 4;
+    constexpr int kMostReadsPerFrame = 4;
 
     m_readsThisFrame = 0;
     m_bytesThisFrame = 0;
@@ -107,7 +107,7 @@ void FileIOManager::OnUpdate()
             logLoad(task->path, !task->buffer.empty(), true);
             task->OnReady();
         }
-        if (m_readsThisFrame == MostReadsPerFrame || elapsedBetween(start, GetMilliSeconds()) > timeLimit)
+        if (m_readsThisFrame == kMostReadsPerFrame || elapsedBetween(start, GetMilliSeconds()) > timeLimit)
             break;
     }
 }
@@ -136,11 +136,11 @@ void FileIOManager::logLoad(const std::wstring& path, bool success, bool async)
 
 std::wstring FileIOManager::Translate3DPathToQZPath(const std::wstring& path)
 {
-    constexpr std::pair<std::wstring_view, const wchar_t*> FolderByStart[] = {
+    constexpr std::pair<std::wstring_view, const wchar_t*> kFolderByStart[] = {
         {L"3", L"/"}, {L"m", L"/"}, {L"e", L"/3d/"}, {L"sh", L"/config/"}, {L"so", L"/"}};
 
     const std::wstring start = base::lowerAscii(path.substr(0, 2));
-    for (const auto& [letters, folder] : FolderByStart) {
+    for (const auto& [letters, folder] : kFolderByStart) {
         if (start.starts_with(letters)) {
             std::wstring translated = folder + path;
             std::ranges::replace(translated, L'\\', L'/');

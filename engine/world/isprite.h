@@ -15,7 +15,7 @@ class IEffect;
 class ISprite {
 public:
     /// The `GetType()` of sprites that can lean and carry others.
-    static constexpr int ComponentType = 1;
+    static constexpr int kComponentType = 1;
 
     virtual ~ISprite() = default;
 

@@ -31,7 +31,7 @@ public:
 };
 
 /// Makes what the engine owns of the world without knowing its classes. By itself it makes an empty world
-/// without sprites.
+/// without sprites. The engine answers null for each of these objects while it is being made or destroyed.
 class WorldFactory {
 public:
     virtual ~WorldFactory() = default;

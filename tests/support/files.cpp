@@ -56,10 +56,10 @@ base::Bytes fromHex(std::string_view digits)
 
 std::string toHex(base::ByteView bytes)
 {
-    constexpr char digits[] = "0123456789abcdef";
+    constexpr char kDigits[] = "0123456789abcdef";
     std::string text;
     for (const uint8_t byte : bytes)
-        text += {digits[byte >> 4], digits[byte & 15]};
+        text += {kDigits[byte >> 4], kDigits[byte & 15]};
     return text;
 }
 

@@ -9,7 +9,7 @@
 namespace Lorivane {
 namespace {
 
-constexpr CPOINT Box(128, 64);
+constexpr CPOINT kBox(128, 64);
 
 int startAround(int centre, int viewLength, int mapLength)
 {
@@ -29,6 +29,7 @@ int startKeepingInBox(int sprite, int start, int viewLength, int boxLength)
     return start;
 }
 
+/// On a map smaller than the view, the view stays at the start.
 int startOnMap(int start, int viewLength, int mapLength)
 {
     return std::max(std::min(start, mapLength - viewLength), 0);
@@ -46,7 +47,7 @@ void Camera::SetSize(int width, int height)
     m_changed = true;
     if (isSmooth()) {
         resizeSmoother();
-        UpdateCameraManual();
+        UpdateCameraPosSmooth();
     }
 }
 
@@ -101,11 +102,12 @@ void Camera::Attach(CameraTarget* sprite)
 
 void Camera::SetCameraUpdateType(QZCAMERA_UPDATE_TYPE type)
 {
-    static constexpr void (Camera::*Modes[])() = {&Camera::followByJump, &Camera::followBySlide, &Camera::followInBox,
-                                                  &Camera::followByDrift, &Camera::followSmoothly};
+    static constexpr void (Camera::*kModes[])() = {&Camera::UpdateCameraPos1, &Camera::UpdateCameraPos2,
+                                                   &Camera::UpdateCameraPos3, &Camera::UpdateCameraPos4,
+                                                   &Camera::UpdateCameraPosSmooth};
     m_type = type;
-    if (static_cast<size_t>(type) < std::size(Modes))
-        m_follow = Modes[type];
+    if (static_cast<size_t>(type) < std::size(kModes))
+        m_follow = kModes[type];
 }
 
 void Camera::SetShakeScreenController(ShakeScreenController* controller)
@@ -127,15 +129,9 @@ void Camera::Update(int now, int delta, bool noAuto)
     }
 }
 
-void Camera::UpdateCameraManual()
-{
-    if (m_sprite)
-        (this->*m_follow)();
-}
-
 void Camera::tick(int delta)
 {
-    constexpr size_t WaypointsAhead = 3;
+    constexpr size_t kWaypointsAhead = 3;
 
     if (!isSmooth())
         return;
@@ -145,28 +141,31 @@ void Camera::tick(int delta)
     const std::span<const FPOINT> path = m_sprite->remainingPath();
     if (path.empty())
         return;
-    const FPOINT waypoint = path[std::min(path.size(), WaypointsAhead) - 1];
+    const FPOINT waypoint = path[std::min(path.size(), kWaypointsAhead) - 1];
     m_smoother.FocusTo(m_sprite->GetLocation(), {waypoint.x * WorldLogicCoord::N, waypoint.y});
 }
 
-void Camera::followByJump()
+void Camera::UpdateCameraPos1()
 {
-    moveIfOther(centredOnSprite());
+    if (m_sprite)
+        moveIfOther(centredOnSprite());
 }
 
-void Camera::followBySlide()
+void Camera::UpdateCameraPos2()
 {
-    constexpr int64_t DeadZone = 16, FarthestSlide = 2048;
-    constexpr float SlideTime = 10'000, ChasingSlideTime = 5'000;
+    constexpr int64_t kDeadZone = 16, kFarthestSlide = 2048;
+    constexpr float kSlideTime = 10'000, kChasingSlideTime = 5'000;
 
+    if (!m_sprite)
+        return;
     const CPOINT target = centredOnSprite();
     const CPOINT lastTarget = std::exchange(m_slideTarget, target);
     const CPOINT behind = lastTarget - topLeft();
     const int64_t squared = int64_t{behind.x} * behind.x + int64_t{behind.y} * behind.y;
 
-    if (squared < DeadZone * DeadZone) {
+    if (squared < kDeadZone * kDeadZone) {
         m_slideStart.reset();
-    } else if (squared > FarthestSlide * FarthestSlide) {
+    } else if (squared > kFarthestSlide * kFarthestSlide) {
         m_slideStart.reset();
         SetPosition(target.x, target.y);
     } else {
@@ -174,22 +173,26 @@ void Camera::followBySlide()
         if (!m_slideStart)
             m_slideStart = GetMilliSeconds();
         // More than the whole way would overshoot, and further with every update of a long walk.
-        const float share =
-            std::min(elapsedBetween(*m_slideStart, GetMilliSeconds()) / (chasing ? ChasingSlideTime : SlideTime), 1.0f);
+        const float share = std::min(
+            elapsedBetween(*m_slideStart, GetMilliSeconds()) / (chasing ? kChasingSlideTime : kSlideTime), 1.0f);
         const CPOINT way = target - topLeft();
         shiftView({static_cast<int>(way.x * share), static_cast<int>(way.y * share)});
     }
 }
 
-void Camera::followInBox()
+void Camera::UpdateCameraPos3()
 {
+    if (!m_sprite)
+        return;
     const CPOINT sprite = m_sprite->GetLocation();
-    moveIfOther(keptOnMap({startKeepingInBox(sprite.x, m_view.left, m_view.Width(), Box.x),
-                           startKeepingInBox(sprite.y, m_view.top, m_view.Height(), Box.y)}));
+    moveIfOther(keptOnMap({startKeepingInBox(sprite.x, m_view.left, m_view.Width(), kBox.x),
+                           startKeepingInBox(sprite.y, m_view.top, m_view.Height(), kBox.y)}));
 }
 
-void Camera::followByDrift()
+void Camera::UpdateCameraPos4()
 {
+    if (!m_sprite)
+        return;
     const CPOINT sprite = m_sprite->GetLocation();
     const CPOINT last = m_lastSpriteLocation.x < 0 ? sprite : m_lastSpriteLocation;
     m_lastSpriteLocation = sprite;
@@ -202,13 +205,15 @@ void Camera::followByDrift()
     const CPOINT half(m_view.Width() / 2, m_view.Height() / 2);
 
     if (!within(sprite, map, half) || !within(last, map, half))
-        followInBox();
-    else if (!within(sprite, m_view, half - CPOINT(Box.x / 2, Box.y / 2)))
+        UpdateCameraPos3();
+    else if (!within(sprite, m_view, half - CPOINT(kBox.x / 2, kBox.y / 2)))
         moveIfOther(keptOnMap(topLeft() + sprite - last));
 }
 
-void Camera::followSmoothly()
+void Camera::UpdateCameraPosSmooth()
 {
+    if (!m_sprite)
+        return;
     const FPOINT centre = m_smoother.centre();
     SetPosition(static_cast<int>(centre.x) - m_view.Width() / 2, static_cast<int>(centre.y) - m_view.Height() / 2);
 }

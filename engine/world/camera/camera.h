@@ -69,17 +69,19 @@ public:
 
     /// With `noAuto` the view doesn't follow the sprite.
     void Update(int now, int delta, bool noAuto);
-    /// Follows the sprite once.
-    void UpdateCameraManual();
+    /// Advances the smoother, as `Update` does first.
+    void tick(int delta);
+    /// Follows the sprite once, in the way of the update type.
+    void UpdateCameraManual() { (this->*m_follow)(); }
+
+    // Each follows the sprite once in its own way, and does nothing without one.
+    void UpdateCameraPos1();      ///< QZCAMERA_JUMP
+    void UpdateCameraPos2();      ///< QZCAMERA_SLIDE
+    void UpdateCameraPos3();      ///< QZCAMERA_BOX
+    void UpdateCameraPos4();      ///< QZCAMERA_DRIFT
+    void UpdateCameraPosSmooth(); ///< QZCAMERA_SMOOTH
 
 private:
-    void tick(int delta);
-    void followByJump();
-    void followBySlide();
-    void followInBox();
-    void followByDrift();
-    void followSmoothly();
-
     CPOINT topLeft() const { return {m_view.left, m_view.top}; }
     CPOINT centredOnSprite() const;
     CPOINT keptOnMap(CPOINT topLeft) const;
@@ -96,7 +98,7 @@ private:
 
     CameraTarget* m_sprite = nullptr;
     QZCAMERA_UPDATE_TYPE m_type = QZCAMERA_JUMP;
-    void (Camera::*m_follow)() = &Camera::followByJump;
+    void (Camera::*m_follow)() = &Camera::UpdateCameraPos1;
     std::optional<int> m_slideStart; ///< Set while sliding.
     CPOINT m_slideTarget;
     CPOINT m_lastSpriteLocation{-1, -1};

@@ -10,7 +10,7 @@ using namespace Lorivane;
 
 namespace {
 
-const std::wstring Walker = L"/effect/ani/walker.xap";
+const std::wstring kWalker = L"/effect/ani/walker.xap";
 
 struct Waiter : AniLoadingNotify {
     void OnLoadAniBaseReady(const std::wstring&) override { heard += "base "; }
@@ -51,15 +51,15 @@ struct Animations : testing::Test {
 
 TEST_F(Animations, LoadInTheBackgroundFirstPictureFirst)
 {
-    EXPECT_EQ(manager().AsyncLoadAni(Walker, &waiter), AniManager::Loading);
-    EXPECT_EQ(state(Walker), XAni::PackLoading);
+    EXPECT_EQ(manager().AsyncLoadAni(kWalker, &waiter), Readiness::Loading);
+    EXPECT_EQ(state(kWalker), XAni::PackLoading);
     ASSERT_TRUE(game.stepUntil([&] { return !waiter.heard.empty(); }));
-    EXPECT_EQ(state(Walker), XAni::FirstPictureReady);
+    EXPECT_EQ(state(kWalker), XAni::FirstPictureReady);
 
     game.finishReads();
     EXPECT_EQ(waiter.heard, "base ready");
-    EXPECT_EQ(manager().AsyncLoadAni(Walker, &waiter), AniManager::Ready);
-    for (const auto& picture : manager().GetAni(Walker, true).lock()->bigPics)
+    EXPECT_EQ(manager().AsyncLoadAni(kWalker, &waiter), Readiness::Ready);
+    for (const auto& picture : manager().GetAni(kWalker, true).lock()->bigPics)
         EXPECT_EQ(game.renderer().GetPictureInfo(picture->handle)->fileuri, picture->path);
 }
 
@@ -71,13 +71,13 @@ TEST_F(Animations, WaitersAreToldHoweverLoadingEnds)
     game.storage.write("/effect/damaged.xap", "nonsense");
     game.storage.remove("/effect/ani/walker/41.png");
 
-    const std::pair<std::wstring, AniManager::LoadResult> cases[] = {{L"/effect/empty.xap", AniManager::Ready},
-                                                                     {L"/effect/none.xap", AniManager::Unavailable},
-                                                                     {L"/effect/damaged.xap", AniManager::Unavailable},
-                                                                     {Walker, AniManager::Unavailable}};
+    const std::pair<std::wstring, Readiness> cases[] = {{L"/effect/empty.xap", Readiness::Ready},
+                                                        {L"/effect/none.xap", Readiness::Unavailable},
+                                                        {L"/effect/damaged.xap", Readiness::Unavailable},
+                                                        {kWalker, Readiness::Unavailable}};
     for (const auto& [path, afterwards] : cases) {
         waiter.heard.clear();
-        EXPECT_EQ(manager().AsyncLoadAni(path, &waiter), AniManager::Loading);
+        EXPECT_EQ(manager().AsyncLoadAni(path, &waiter), Readiness::Loading);
         game.finishReads();
         EXPECT_THAT(waiter.heard, testing::EndsWith("ready")) << path;
         EXPECT_EQ(manager().AsyncLoadAni(path, &waiter), afterwards) << path;
@@ -94,14 +94,28 @@ TEST_F(Animations, AWaiterMayRemoveAnotherWhileItIsTold)
 {
     auto second = std::make_unique<Waiter>();
     waiter.then = [&] {
-        manager().RemoveLoadingNotify(Walker, second.get());
+        manager().RemoveLoadingNotify(kWalker, second.get());
         second.reset();
     };
     second->then = [] { ADD_FAILURE(); };
-    manager().AsyncLoadAni(Walker, &waiter);
-    manager().AsyncLoadAni(Walker, second.get());
+    manager().AsyncLoadAni(kWalker, &waiter);
+    manager().AsyncLoadAni(kWalker, second.get());
     game.finishReads();
     EXPECT_FALSE(second);
+}
+
+TEST_F(Animations, AWaiterIsToldOnceEvenIfAnotherLoadBeginsMeanwhile)
+{
+    Waiter reloading;
+    reloading.then = [&] {
+        manager().FreeAniPic(*manager().GetAni(kWalker, true).lock());
+        EXPECT_EQ(manager().AsyncLoadAni(kWalker, nullptr), Readiness::Loading);
+    };
+    manager().AsyncLoadAni(kWalker, &waiter);
+    manager().AsyncLoadAni(kWalker, &reloading);
+    game.finishReads();
+    EXPECT_EQ(waiter.heard, "base ready");
+    EXPECT_EQ(state(kWalker), XAni::Ready);
 }
 
 TEST_F(Animations, LoadingAtOnceOvertakesABackgroundLoadWithoutRepeatingIt)
@@ -109,9 +123,9 @@ TEST_F(Animations, LoadingAtOnceOvertakesABackgroundLoadWithoutRepeatingIt)
     for (const int headStart : {0, 2}) {
         manager().Destroy();
         waiter.heard.clear();
-        manager().AsyncLoadAni(Walker, &waiter);
+        manager().AsyncLoadAni(kWalker, &waiter);
         game.step(headStart);
-        const XHardRef<XAni> ani = loadNow(Walker);
+        const XHardRef<XAni> ani = loadNow(kWalker);
         const PictureHandle last = ani->bigPics.back()->handle;
 
         game.finishReads();
@@ -123,7 +137,7 @@ TEST_F(Animations, LoadingAtOnceOvertakesABackgroundLoadWithoutRepeatingIt)
 
 TEST_F(Animations, ReadsUnderWayAtTheExitComeToNothing)
 {
-    manager().AsyncLoadAni(Walker, &waiter);
+    manager().AsyncLoadAni(kWalker, &waiter);
     game.step(2);
     manager().AsyncLoadAni(L"/effect/ani/spark.xap", &waiter);
     game.engine().Exit();
@@ -139,7 +153,7 @@ TEST_F(Animations, ReadsUnderWayAtTheExitComeToNothing)
 TEST_F(Animations, IdleOnesLoseTheirPicturesAndThenTheirPackUnlessHeld)
 {
     const XHardRef<XAni> held = loadNow(L"/effect/ani/spark.xap");
-    const XWeakRef<XAni> idle = loadNow(Walker);
+    const XWeakRef<XAni> idle = loadNow(kWalker);
     const PictureHandle picture = idle.lock()->bigPics[0]->handle;
 
     idleFor(19'000);
@@ -155,7 +169,7 @@ TEST_F(Animations, IdleOnesLoseTheirPicturesAndThenTheirPackUnlessHeld)
 TEST_F(Animations, ACollectionOnRequestKeepsItsCooldown)
 {
     for (const bool collected : {true, false, true}) {
-        const XWeakRef<XAni> ani = loadNow(Walker);
+        const XWeakRef<XAni> ani = loadNow(kWalker);
         idleFor(5'500);
         game.engine().GCNow();
         EXPECT_EQ(ani.expired(), collected);
@@ -183,7 +197,7 @@ TEST_F(Animations, AreHitOnOpaquePixelsOrInsideTheOutline)
         {"in the outline", QZDIR_RIGHT, {4, -4}, QZMTM_OUTLINE, 0, true},
         {"outside the outline", QZDIR_RIGHT, {12, -28}, QZMTM_OUTLINE, 0, false},
     };
-    const XHardRef<XAni> ani = loadNow(Walker);
+    const XHardRef<XAni> ani = loadNow(kWalker);
     for (const Case& c : cases)
         EXPECT_EQ(ani->TestPoint(c.direction, 0, c.point, c.mode, &game.renderer(), c.radius, 0.5f), c.hit) << c.name;
 }

@@ -11,7 +11,7 @@ using namespace Lorivane;
 
 namespace {
 
-constexpr uint32_t Black = 0xFF000000, White = 0xFFFFFFFF, Green = 0xFF00FF00;
+constexpr uint32_t kBlack = 0xFF000000, kWhite = 0xFFFFFFFF, kGreen = 0xFF00FF00;
 
 constexpr uint32_t sparkFrame(int frame)
 {
@@ -66,13 +66,25 @@ TEST_F(AnimationEffect, ShowsItsFramesInTimeAndStopsAfterItsLoops)
     effect->Update(250);
     EXPECT_EQ(drawnAt(92, 92), sparkFrame(2));
     EXPECT_EQ(drawnAt(107, 107), sparkFrame(2));
-    EXPECT_EQ(drawnAt(108, 107), Black);
+    EXPECT_EQ(drawnAt(108, 107), kBlack);
 
     EXPECT_EQ(effect->Update(650), 1);
     EXPECT_EQ(drawnAt(100, 100), sparkFrame(1));
     EXPECT_EQ(effect->Update(700), 0);
-    EXPECT_EQ(drawnAt(100, 100), Black);
+    EXPECT_EQ(drawnAt(100, 100), kBlack);
     EXPECT_EQ(listener.heard, "end end stop ");
+}
+
+TEST_F(AnimationEffect, ReportsItsEndEvenIfAListenerStoppedItFirst)
+{
+    struct Stopper : IEffectNotify {
+        void OnEnd(IEffect* ended) override { ended->Stop(); }
+    } stopper;
+    play(L"ani/spark", false);
+    effect->AddNotify(&stopper);
+    EXPECT_EQ(effect->Update(800), 0);
+    EXPECT_EQ(listener.heard, "end stop ");
+    effect.reset();
 }
 
 TEST_F(AnimationEffect, TakesAPaceAndAPlayTimeOfItsOwn)
@@ -91,12 +103,12 @@ TEST_F(AnimationEffect, TakesAPaceAndAPlayTimeOfItsOwn)
 TEST_F(AnimationEffect, MirrorsTheLeftSideFromTheRight)
 {
     play(L"ani/walker");
-    for (int direction = 0; direction < DirectionCount; ++direction) {
+    for (int direction = 0; direction < kDirectionCount; ++direction) {
         effect->SetDirection(static_cast<QZDIRECTION>(direction));
         const int side = direction > 4 ? -1 : 1, stored = direction > 4 ? 8 - direction : direction;
         EXPECT_EQ(drawnAt(100 + 12 * side, 75), 0xFFC80000 + 50 * stored) << direction;
-        EXPECT_EQ(drawnAt(100 + 4 * side, 64), White) << direction;
-        EXPECT_EQ(drawnAt(100 - 4 * side, 75), Black) << direction;
+        EXPECT_EQ(drawnAt(100 + 4 * side, 64), kWhite) << direction;
+        EXPECT_EQ(drawnAt(100 - 4 * side, 75), kBlack) << direction;
     }
 }
 
@@ -106,8 +118,8 @@ TEST_F(AnimationEffect, TurnsAndForeshortensASingleDirection)
     play(L"ani/arrow");
     for (int direction = 0; const CPOINT& tip : tips) {
         effect->SetDirection(static_cast<QZDIRECTION>(direction++));
-        EXPECT_EQ(drawnAt(100 + tip.x, 100 + tip.y), Green) << direction;
-        EXPECT_EQ(drawnAt(100 + tip.x * 6 / 5, 100 + tip.y * 6 / 5), Black) << direction;
+        EXPECT_EQ(drawnAt(100 + tip.x, 100 + tip.y), kGreen) << direction;
+        EXPECT_EQ(drawnAt(100 + tip.x * 6 / 5, 100 + tip.y * 6 / 5), kBlack) << direction;
     }
 }
 
@@ -123,13 +135,13 @@ TEST_F(AnimationEffect, FollowsTheCameraAsItsScaleTypeSays)
     for (const auto& [type, corner] : bottomRights) {
         effect->SetScaleType(type);
         EXPECT_EQ(drawnAt(corner.x - 2, corner.y - 2), sparkFrame(0)) << type;
-        EXPECT_EQ(drawnAt(corner.x, corner.y - 2), Black) << type;
+        EXPECT_EQ(drawnAt(corner.x, corner.y - 2), kBlack) << type;
     }
 }
 
 TEST_F(AnimationEffect, BlendsAsItsPackSaysAndIsLeftOutOnWeakDevices)
 {
-    const PictureHandle ground = game.renderer().LoadPictureFromMem(test::plainPng(4, 4, Green));
+    const PictureHandle ground = game.renderer().LoadPictureFromMem(test::plainPng(4, 4, kGreen));
     game.app.draw = [&] {
         game.renderer().DrawPicture(ground, {0, 0, 200, 200});
         effect->Render(nullptr);
@@ -138,10 +150,10 @@ TEST_F(AnimationEffect, BlendsAsItsPackSaysAndIsLeftOutOnWeakDevices)
     effect->AssureResource(true);
     game.finishReads();
     effect->Update(0);
-    EXPECT_EQ(drawnAt(100, 100), Green + 0x80);
+    EXPECT_EQ(drawnAt(100, 100), kGreen + 0x80);
 
     game.engine().GetEnv()->SetSystemLevel(QZCOMPUTERCONFIG_M);
-    EXPECT_EQ(drawnAt(100, 100), Green);
+    EXPECT_EQ(drawnAt(100, 100), kGreen);
 }
 
 TEST_F(AnimationEffect, TellsHowABackgroundLoadEnded)
@@ -170,7 +182,7 @@ TEST_F(AnimationEffect, LooksTheSameAfterALostContextAndAfterACollection)
     effect->AssureResource(true);
     game.finishReads();
     effect->Update(0);
-    EXPECT_EQ(drawnAt(104, 64), White);
+    EXPECT_EQ(drawnAt(104, 64), kWhite);
     const plat::Image before = game.picture();
 
     game.loseContext();
@@ -184,7 +196,7 @@ TEST_F(AnimationEffect, LooksTheSameAfterALostContextAndAfterACollection)
 
 TEST_F(AnimationEffect, SurvivesAnyDamageToItsPack)
 {
-    game.storage.write("/effect/ani/damaged/3.png", test::plainPng(8, 4, Green));
+    game.storage.write("/effect/ani/damaged/3.png", test::plainPng(8, 4, kGreen));
     const std::string sound = game.storage.read("/effect/ani/compass/mode8.xap");
     int played = 0;
     test::forEachDamaged(base::bytesOf(sound), [&](base::ByteView damaged) {

@@ -59,4 +59,18 @@ TEST_F(BusyWorker, DropsWaitingTasksWhenItStops)
     EXPECT_FALSE(worker.AddTask(&waiting));
 }
 
+TEST(Worker, StartsAgainAfterBeingAskedToStopInItsSleep)
+{
+    Executor worker;
+    int ran = 0;
+    for (int round = 0; round < 20; ++round) {
+        ASSERT_TRUE(worker.Init());
+        EXPECT_FALSE(worker.Init());
+        worker.AddTask([&] { ++ran; });
+        worker.waitUntilIdle();
+        worker.stopRunning();
+    }
+    EXPECT_EQ(ran, 20);
+}
+
 } // namespace

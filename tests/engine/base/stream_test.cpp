@@ -1,5 +1,6 @@
-#include "engine/base/replace.h"
+#include "base/random.h"
 #include "engine/base/stream.h"
+#include "engine/base/utilities.h"
 #include "tests/support/files.h"
 
 #include <gmock/gmock.h>
@@ -69,4 +70,12 @@ TEST(Replace, DoesNotLookIntoWhatItInserted)
 {
     EXPECT_EQ(replace(L"aXbXXc", L"X", L"YX"), L"aYXbYXYXc");
     EXPECT_EQ(replace(L"abc", L"", L"Y"), L"abc");
+}
+
+TEST(RandomLetters, AreEightOfEitherCaseAndDifferEachTime)
+{
+    base::seedRandom(1);
+    const std::string first = getRandChars(), second = getRandChars();
+    EXPECT_THAT(first, testing::MatchesRegex("[A-Za-z]{8}"));
+    EXPECT_NE(first, second);
 }

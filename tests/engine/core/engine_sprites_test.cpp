@@ -51,7 +51,7 @@ struct SpritesOnScreen : testing::Test, WorldFactory {
     std::unique_ptr<ISprite> createSprite(EngineBase&, Name) override
     {
         auto sprite = std::make_unique<testing::NiceMock<MockSprite>>();
-        ON_CALL(*sprite, GetType).WillByDefault(Return(ISprite::ComponentType));
+        ON_CALL(*sprite, GetType).WillByDefault(Return(ISprite::kComponentType));
         sprites.push_back(sprite.get());
         return sprite;
     }

@@ -1,3 +1,4 @@
+#include "engine/core/engine_layer.h"
 #include "engine/core/env.h"
 #include "platform/audio.h"
 #include "platform/hooks.h"
@@ -32,9 +33,9 @@ struct EngineLife : testing::Test {
 };
 
 struct Alarm : ITimer {
-    explicit Alarm(test::Calls& calls) : calls(calls) {}
-    void OnTimer() override { calls.note("timer"); }
-    test::Calls& calls;
+    explicit Alarm(std::function<void()> ring) : ring(std::move(ring)) {}
+    void OnTimer() override { ring(); }
+    std::function<void()> ring;
 };
 
 TEST_F(EngineLife, StartsOneStepAFrameBehindALoadingScreen)
@@ -49,6 +50,7 @@ TEST_F(EngineLife, StartsOneStepAFrameBehindALoadingScreen)
                             "init 0; progress 10 11; draw; init 1; progress 11 11; draw; "
                             "Engine_OnIdle_init_end; world tick 33; actions; prepare; sort; draw; ");
     EXPECT_EQ(GetEnginePtr(), &engine);
+    EXPECT_TRUE(EngineLayer::GetEngineLayer());
     EXPECT_TRUE(engine.GetEnv()->TestFrameStateInfo(2) && !engine.GetEnv()->TestFrameStateInfo(3));
 }
 
@@ -67,21 +69,23 @@ TEST_F(EngineLife, WithoutResourcesTheHostIsToldAndFramesDoNothing)
     engine.OnIdle();
     engine.Draw();
     EXPECT_EQ(calls.take(), "error; ");
+    EXPECT_FALSE(EngineLayer::GetEngineLayer());
 }
 
 TEST_F(EngineLife, AFrameRunsInItsOrderWithScaledTime)
 {
     start();
-    Alarm alarm(calls);
+    Alarm alarm([&] { calls.note("timer"); });
     engine.ScheduleTimer(&alarm, 50);
     engine.PutTask([&] { calls.note("task"); });
     app.tick = [&](int, int delta) { calls.note("tick", delta); };
+    app.beforeDraw = [&] { calls.note("before draw"); };
     app.draw = [&] { calls.note("ui"); };
     engine.SetGameTimeSpeedScale(0.5f);
     game.frameTime = 51;
 
     game.step();
-    EXPECT_EQ(calls.take(), "timer; task; tick 25; world tick 25; actions; prepare; sort; draw; ui; ");
+    EXPECT_EQ(calls.take(), "timer; task; tick 25; world tick 25; actions; prepare; sort; before draw; draw; ui; ");
 }
 
 TEST_F(EngineLife, AFrameOfNoOrAbsurdLengthOnlyDraws)
@@ -97,12 +101,13 @@ TEST_F(EngineLife, AFrameOfNoOrAbsurdLengthOnlyDraws)
 TEST_F(EngineLife, ATimerHasOnePeriodAndEndsWithItsObject)
 {
     start();
+    int fired = 0;
     const auto firings = [&] {
         game.frameTime = 50;
         game.step(20);
-        return std::ranges::count(calls.take(), 'm');
+        return std::exchange(fired, 0);
     };
-    auto alarm = std::make_unique<Alarm>(calls);
+    auto alarm = std::make_unique<Alarm>([&] { ++fired; });
     EXPECT_TRUE(engine.ScheduleTimer(alarm.get(), 50) && engine.ScheduleTimer(alarm.get(), 200));
     EXPECT_FALSE(engine.ScheduleTimer(alarm.get(), 49) || engine.ScheduleTimer(alarm.get(), 3'600'001));
     EXPECT_EQ(firings(), 5);
@@ -134,20 +139,20 @@ TEST_F(EngineLife, ATaskMayPostForTheNextFrameOrDropTheRest)
 
 TEST_F(EngineLife, TasksFromOtherThreadsAllRunInTheirOrder)
 {
-    constexpr int Posted = 2000;
+    constexpr int kPosted = 2000;
     start();
     int next[2] = {};
     {
         std::vector<std::jthread> posters;
         for (int& own : next)
             posters.emplace_back([&] {
-                for (int number = 0; number < Posted; ++number)
+                for (int number = 0; number < kPosted; ++number)
                     GetEngine()->PutTask([&own, number] { own += own == number; });
             });
         game.step(5);
     }
     game.step();
-    EXPECT_THAT(next, testing::Each(Posted));
+    EXPECT_THAT(next, testing::Each(kPosted));
 }
 
 TEST_F(EngineLife, AnExitWaitsForTheEndOfTheFrameAndIsFinal)
@@ -190,18 +195,18 @@ TEST_F(EngineLife, TheWorldHearsOfANewContext)
 
 TEST_F(EngineLife, AFullyLoadedWorldIsCapturedUpright)
 {
-    constexpr uint32_t Red = 0xFF0000FF;
+    constexpr uint32_t kRed = 0xFF0000FF;
     start();
     EXPECT_EQ(engine.CaptureWorld(), 0);
 
-    const PictureHandle red = game.renderer().LoadPictureFromMem(test::plainPng(4, 4, Red));
+    const PictureHandle red = game.renderer().LoadPictureFromMem(test::plainPng(4, 4, kRed));
     static_cast<test::RecordingWorld*>(engine.GetWorld())->capture = [&] {
         game.renderer().DrawPicture(red, {10, 10, 20, 20});
     };
     const PictureHandle captured = engine.CaptureWorld();
     app.draw = [&] { game.renderer().DrawPicture(captured, {0, 0, 960, 640}); };
     game.step();
-    EXPECT_EQ(game.pixel(10, 10), Red);
+    EXPECT_EQ(game.pixel(10, 10), kRed);
     EXPECT_EQ(game.pixel(10, 20), 0xFF000000);
 }
 

@@ -18,11 +18,11 @@ TEST(Screen, TheLogicalSizeKeepsTheShapeWithinItsBounds)
 
 TEST(Screen, DrawingAndTouchesMeetInLogicalUnits)
 {
-    constexpr uint32_t Red = 0xFF0000FF, Black = 0xFF000000;
+    constexpr uint32_t kRed = 0xFF0000FF, kBlack = 0xFF000000;
     test::EngineFixture game(1920, 1080);
     game.start();
 
-    const PictureHandle red = game.renderer().LoadPictureFromMem(test::plainPng(4, 4, Red));
+    const PictureHandle red = game.renderer().LoadPictureFromMem(test::plainPng(4, 4, kRed));
     game.app.draw = [&] { game.renderer().DrawPicture(red, {100, 50, 110, 60}); };
     std::vector<unsigned> codes;
     game.app.input = [&](unsigned, unsigned code, int x, int y) {
@@ -33,8 +33,8 @@ TEST(Screen, DrawingAndTouchesMeetInLogicalUnits)
     game.tap(151, 76);
 
     EXPECT_THAT(codes, testing::ElementsAre(MessageTouchBegan, MessageTouchEnded, MessageClick));
-    EXPECT_THAT((std::array{game.pixel(150, 75), game.pixel(164, 89)}), testing::Each(Red));
-    EXPECT_THAT((std::array{game.pixel(149, 75), game.pixel(150, 74), game.pixel(165, 90)}), testing::Each(Black));
+    EXPECT_THAT((std::array{game.pixel(150, 75), game.pixel(164, 89)}), testing::Each(kRed));
+    EXPECT_THAT((std::array{game.pixel(149, 75), game.pixel(150, 74), game.pixel(165, 90)}), testing::Each(kBlack));
 }
 
 TEST(Screen, GesturesBecomeMessages)
