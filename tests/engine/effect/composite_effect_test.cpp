@@ -104,6 +104,27 @@ TEST_F(CompositeEffects, ALoopStartsItsClipsAgain)
     EXPECT_EQ(pixel(100, 100), Red);
 }
 
+TEST_F(CompositeEffects, ALaterClipRestartsOnlyOnItsVeryStartFrame)
+{
+    writeComposite("a", "total_frames='9'", square("red", "start_frame='5' end_frame='6'"));
+    for (const auto& [delta, state] : {std::pair{500, QZEPS_PLAYING}, {510, QZEPS_STOPPED}}) {
+        load(L"geffect/a", true);
+        for (const int firstPass : {0, 800, 200})
+            effect->Update(firstPass);
+        effect->Update(delta);
+        EXPECT_EQ(child().GetPlayState(), state) << delta;
+    }
+}
+
+TEST_F(CompositeEffects, ARateThatIsNotPositiveIsNotTaken)
+{
+    for (const std::string rate : {"0", "-5", "1e-300"}) {
+        storage.write("/effect/geffect/a.efct.lmx", "<effect total_frames='16' fps='" + rate + "'/>");
+        load(L"geffect/a");
+        EXPECT_EQ(effect->GetPlayOnceTime(), 2000) << rate;
+    }
+}
+
 TEST_F(CompositeEffects, StartWhenAnyClipHasLoaded)
 {
     writeComposite("none", "total_frames='99'", square("gone"));

@@ -117,6 +117,18 @@ TEST_F(ParticleEffects, PlayTheirTexturesFromAnAtlasThatOutlivesTheContext)
     }
 }
 
+TEST_F(ParticleEffects, CompressedTexturesGoIntoAnAtlasToo)
+{
+    for (const std::string name : {"quarters_dxt5.dds", "quarters.pkm"}) {
+        storage.write("/effect/particle/texture/" + name, storage.read("/image/formats/" + name));
+        writeParticles(name, "nSysMaxParticles=1 fPSLzoom=4 TextureNum=2 Texture0=" + name + " Texture1=" + name);
+        ASSERT_EQ(load(L"particle/psl/" + base::toWide(name)), Readiness::Ready);
+        step();
+        EXPECT_TRUE(sameColour(pixel(92, 92), Red, 10)) << name;
+        EXPECT_TRUE(sameColour(pixel(92, 108), Blue, 10)) << name;
+    }
+}
+
 TEST_F(ParticleEffects, MoreQuadsThanOneDrawCallTakesAreAllDrawn)
 {
     writeParticles(

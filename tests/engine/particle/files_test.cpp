@@ -94,6 +94,15 @@ TEST(ParticleDescription, VersionsDiffer)
     }
 }
 
+TEST(ParticleDescription, AManagerWithoutFilesOnlyParses)
+{
+    ParticleManager manager;
+    PSL psl;
+    EXPECT_TRUE(manager.LoadPSLFromMem(XBuffer(test::pslFile("nEmissionRate=7")), &psl));
+    EXPECT_EQ(psl.nEmissionRate, 7);
+    EXPECT_EQ(manager.CreateParticleSystem(L"fire", {}, true), 0);
+}
+
 TEST(ParticleObjectFiles, AllVersionsHoldTheSame)
 {
     for (const std::string version : {"1", "2", "3"}) {
@@ -235,6 +244,7 @@ TEST_F(ParticleFiles, FailuresAreToldAndLogged)
     };
     const Case cases[] = {
         {"a=1 a=2", PSLLOADERROR_FILE, "LoadPSLFromMem failed, fileName: bad.psl\n"},
+        {"a=1 a=2", PSLLOADERROR_FILE, "LoadPSLFromMem()--4.00 \n"},
         {"TextureNum=1 Texture0=gone", PSLLOADERROR_TEXTURE, "LoadTextureFromFile()-FAILED, fileName: gone\n"},
         {"nPosType=4 strFullPathFile=gone", PSLLOADERROR_PATH,
          "LoadPathFromFile()--ReadPFSFile failed, fileName: gone\n"},

@@ -1,7 +1,8 @@
 #include "base/clock.h"
+#include "base/paths.h"
 #include "base/utf8.h"
 #include "engine/particle/format/object_files.h"
-#include "engine/particle/particle.h"
+#include "engine/particle/general_system.h"
 #include "tests/engine/particle/particle_stage.h"
 #include "tests/support/files.h"
 
@@ -242,6 +243,16 @@ TEST_F(Particles, StayOnTheMapOnTheScreenOrWithTheirEmitter)
     }
 }
 
+TEST_F(Particles, ThatFollowTheirEmitterTurnWithIt)
+{
+    start(kOne + kLongLived + "nMoveType=1 fSpeedMin=100");
+    run(8);
+    manager.ModifyParticleSystem(system, PSModifyParam{.m_fEmitterSpinAngle = kPi / 2});
+    run(1, 0);
+    run(8);
+    EXPECT_THAT(places(), ElementsAre(IsAt(0, 200)));
+}
+
 TEST_F(Particles, OfTheWholeScreenComeBackAtTheTop)
 {
     start(kOne + kLongLived + "nMoveType=2 fSpeedMin=400 fSpeedMax=400 fEmissionDirection=-90");
@@ -324,6 +335,42 @@ TEST_F(Particles, AKeyPointShortensThePath)
     EXPECT_TRUE(manager.SetKeyPointIndex(system, 1));
     run(1);
     EXPECT_THAT(places(), testing::AllOf(testing::SizeIs(20), testing::Each(testing::AnyOf(IsAt(0, 0), IsAt(10, 0)))));
+}
+
+TEST_F(Particles, ATravellingEmitterLeavesThemAlongItsPath)
+{
+    start(kLongLived + kStill + "nEmissionRate=8 nPosType=4 strFullPathFile=stairs.path bPathOrder=1 nEmitterSpeed=8");
+    run(4);
+    EXPECT_THAT(places(), ElementsAre(IsAt(0, 0), IsAt(10, 0), IsAt(10, -10), IsAt(20, -10)));
+}
+
+TEST_F(Particles, AnEditorMayGiveThemAnotherPath)
+{
+    const test::TemporaryFolder folder;
+    CFileUtil::SetHostPaths(folder.path(), "");
+    test::writeFile(CFileUtil::GetCacheDir() + "/artres/effect/particle/path/new.path",
+                    base::textOf(files.contents[L"/path/loop3.path"]));
+    start(kOne + kLongLived + kStill + "nPosType=4 strFullPathFile=stairs.path fPathZoom=2");
+
+    auto& general = static_cast<CGeneralParticleSystem&>(*manager.GetParticleSysByHandle(system));
+    EXPECT_FALSE(general.SetPSLPathPointVector(L"gone.path"));
+    EXPECT_TRUE(general.SetPSLPathPointVector(L"new.path"));
+    EXPECT_EQ(general.description().nNumPointFullPath, 40);
+    general.Reset();
+    run(1);
+    EXPECT_THAT(places(), ElementsAre(IsAt(-160, 0)));
+}
+
+TEST_F(Particles, TwoHalvesPartInOppositeDirections)
+{
+    start(kLongLived + "nAbsrtactPsl=1 strVtxsObjectPath=tiles4.vtx fEmissionDirection=210 fSpeedMin=100");
+    const SHAPE dot = {.outline = {{0.5f, 0.5f}}, .anchor = {0.5f, 0.5f}};
+    manager.SetSpecialPsVertexs(system, {dot, dot});
+    PictureInfo info;
+    manager.SetSpecialPsTexture(system, renderer.NewPicture(401, 401, &info, {}), 1, 1);
+    run(1 + 8);
+    draw();
+    EXPECT_THAT(renderer.fans, ElementsAre(ElementsAre(IsAt(113.4, 150)), ElementsAre(IsAt(286.6, 250))));
 }
 
 TEST_F(Particles, APictureStaysWholeAndThenFliesApart)
