@@ -31,16 +31,17 @@ std::optional<std::wstring> read(const Place& place)
     return base::toWide(value);
 }
 
-void write(const Place& place, std::wstring_view value)
+CIniManager::Entry entry(const Place& place, std::wstring_view value)
 {
-    CIniManager(kAccountFile).WriteValueByName(place.section, place.key, base::toUtf8(value));
+    return {std::string(place.section), std::string(place.key), base::toUtf8(value)};
 }
 
-void writeNamesAndHost(const ServerChoice& server)
+/// In one write: a crash can't leave one server's host with another's port, and the frame waits for the disk once.
+void writeWithServer(std::vector<CIniManager::Entry> entries, const ServerChoice& server)
 {
-    write(kArea, server.area);
-    write(kServer, server.server);
-    write(kHost, server.host);
+    entries.insert(entries.end(),
+                   {entry(kArea, server.area), entry(kServer, server.server), entry(kHost, server.host)});
+    CIniManager(kAccountFile).WriteValues(entries);
 }
 
 } // namespace
@@ -62,23 +63,17 @@ RememberedLogin readAccountFile()
 
 void writeAccountFile(const RememberedLogin& login)
 {
-    write(kAccount, login.current.account);
-    write(kPassword, L"");
-    write(kPort, login.server.port);
-    writeNamesAndHost(login.server);
-
-    std::vector<CIniManager::Entry> history;
+    std::vector entries{entry(kAccount, login.current.account), entry(kPassword, L""), entry(kPort, login.server.port)};
     for (size_t i = 0; i < std::min(login.history.size(), kAccountsInFile); ++i) {
-        history.emplace_back("user" + std::to_string(i), base::toUtf8(login.history[i].account));
-        history.emplace_back("password" + std::to_string(i), ""); // an entry counts only with both keys
+        entries.push_back(entry({kHistory, "user" + std::to_string(i)}, login.history[i].account));
+        entries.push_back(entry({kHistory, "password" + std::to_string(i)}, L"")); // a user counts only with both
     }
-    CIniManager(kAccountFile).WriteValues(kHistory, history);
+    writeWithServer(std::move(entries), login.server);
 }
 
 void rememberReachedServer(const ServerChoice& server, const std::string& address)
 {
-    write({"Address", base::toUtf8(server.host)}, base::toWide(address));
-    writeNamesAndHost(server);
+    writeWithServer({{"Address", base::toUtf8(server.host), address}}, server);
 }
 
 } // namespace app

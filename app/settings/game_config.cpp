@@ -57,8 +57,8 @@ bool CGameConfigManager::SaveConfig() const
 {
     std::vector<CIniManager::Entry> entries;
     for (const auto& [key, value] : m_values)
-        entries.emplace_back(base::toUtf8(key), std::to_string(value));
-    return CIniManager(kFileName).WriteValues(kSection, entries);
+        entries.push_back({kSection, base::toUtf8(key), std::to_string(value)});
+    return CIniManager(kFileName).WriteValues(entries);
 }
 
 int CGameConfigManager::GetConfigValue(std::wstring_view key) const

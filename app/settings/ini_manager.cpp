@@ -65,14 +65,20 @@ Lines::iterator findEntry(Lines& lines, std::string_view section, std::string_vi
     });
 }
 
-void setEntry(Lines& lines, std::string_view section, const CIniManager::Entry& entry)
+bool hasStorableNames(const CIniManager::Entry& entry)
 {
-    const auto& [key, value] = entry;
+    return entry.section.find_first_of("]=\r\n") == std::string::npos &&
+           entry.key.find_first_of("=\r\n") == std::string::npos;
+}
+
+void setEntry(Lines& lines, const CIniManager::Entry& entry)
+{
+    const auto& [section, key, value] = entry;
     if (const auto old = findEntry(lines, section, key); old != lines.end())
         lines.erase(old);
-    auto header = std::ranges::find_if(lines, [&](std::string_view line) { return isHeaderOf(line, section); });
+    auto header = std::ranges::find_if(lines, [&](std::string_view line) { return isHeaderOf(line, entry.section); });
     if (header == lines.end())
-        header = lines.insert(header, "[" + std::string(section) + "]");
+        header = lines.insert(header, "[" + section + "]");
 
     std::string line = key + "=" + value;
     std::erase_if(line, [](char character) { return character == '\n' || character == '\r'; });
@@ -106,8 +112,8 @@ bool CIniManager::GetValueByName(std::wstring_view section, std::wstring_view ke
 
 bool CIniManager::WriteValueByName(std::string_view section, std::string_view key, std::string_view value) const
 {
-    const Entry entry(key, value);
-    return WriteValues(section, {&entry, 1});
+    const Entry entry{std::string(section), std::string(key), std::string(value)};
+    return WriteValues({&entry, 1});
 }
 
 bool CIniManager::WriteValueByName(std::wstring_view section, std::wstring_view key, std::wstring_view value) const
@@ -115,16 +121,16 @@ bool CIniManager::WriteValueByName(std::wstring_view section, std::wstring_view 
     return WriteValueByName(base::toUtf8(section), base::toUtf8(key), base::toUtf8(value));
 }
 
-bool CIniManager::WriteValues(std::string_view section, std::span<const Entry> entries) const
+bool CIniManager::WriteValues(std::span<const Entry> entries) const
 {
     const std::string file = path();
-    if (file.empty() || section.find_first_of("]=\r\n") != section.npos)
+    if (file.empty())
         return false;
     Lines lines = readLines(file);
     for (const Entry& entry : entries) {
-        if (entry.first.find_first_of("=\r\n") != std::string::npos)
+        if (!hasStorableNames(entry))
             return false;
-        setEntry(lines, section, entry);
+        setEntry(lines, entry);
     }
     return replaceFile(file, lines);
 }

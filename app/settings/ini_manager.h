@@ -9,7 +9,11 @@
 /// in one step, so a crash leaves either the old file or the new one. Narrow text is UTF-8.
 class CIniManager {
 public:
-    using Entry = std::pair<std::string, std::string>;
+    struct Entry {
+        std::string section;
+        std::string key;
+        std::string value;
+    };
 
     explicit CIniManager(std::string fileName) : m_fileName(std::move(fileName)) {}
     explicit CIniManager(std::wstring_view fileName);
@@ -23,8 +27,8 @@ public:
     bool WriteValueByName(std::string_view section, std::string_view key, std::string_view value) const;
     bool WriteValueByName(std::wstring_view section, std::wstring_view key, std::wstring_view value) const;
 
-    /// Writes several keys of one section, all or none.
-    bool WriteValues(std::string_view section, std::span<const Entry> entries) const;
+    /// Writes several keys, all or none.
+    bool WriteValues(std::span<const Entry> entries) const;
 
     static void ConnectTwoString(std::string_view prefix, std::string& text);
 

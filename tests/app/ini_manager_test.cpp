@@ -36,8 +36,9 @@ TEST_F(Ini, AKeyHasOneLineRightBelowItsSection)
 
 TEST_F(Ini, SimilarKeysAndOddTextsStayApart)
 {
-    const CIniManager::Entry entries[] = {{"11.2.3.4", "long"}, {"1.2.3.4", "short"}, {"[::1]", "[::1]"},
-                                          {"clan", "[Red]"},    {"sum", "a=b"},       {"empty", ""}};
+    const std::pair<std::string, std::string> entries[] = {{"11.2.3.4", "long"}, {"1.2.3.4", "short"},
+                                                           {"[::1]", "[::1]"},   {"clan", "[Red]"},
+                                                           {"sum", "a=b"},       {"empty", ""}};
     for (const auto& [key, value] : entries)
         ASSERT_TRUE(ini.WriteValueByName("S", key, value));
     for (const auto& [key, value] : entries)
@@ -54,8 +55,8 @@ TEST_F(Ini, ALongFileKeepsAllItsLines)
 {
     std::vector<CIniManager::Entry> entries;
     for (int i = 0; i < 1500; ++i)
-        entries.emplace_back("key" + std::to_string(i), "v");
-    ini.WriteValues("S", entries);
+        entries.push_back({"S", "key" + std::to_string(i), "v"});
+    ini.WriteValues(entries);
     ini.WriteValueByName("T", "last", "w");
     EXPECT_EQ(read("S", "key0"), "v");
     EXPECT_EQ(read("T", "last"), "w");
