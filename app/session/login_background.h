@@ -1,7 +1,5 @@
 #pragma once
 
-#include <array>
-
 namespace Lorivane {
 class IEffect;
 }
@@ -18,10 +16,7 @@ public:
     void draw();
 
 private:
-    void loadPictures();
-    void freePictures();
-
-    std::array<int, 2> m_pictures{};
+    int m_picture;                         ///< 0 while it can't be loaded
     Lorivane::IEffect* m_effect = nullptr; ///< the engine's
     unsigned m_frames = 0;
 };

@@ -187,11 +187,18 @@ TEST_F(LoginManager, TheServerListMayEndTheProbesWhenItHearsOfOne)
 TEST_F(LoginManager, PictureAndMusicLastUntilTheWorldIsEntered)
 {
     constexpr uint32_t kGreen = 0xFF00FF00;
-    storage.write("/image/login/zhongnanshan.jpg", test::plainPng(8, 8, kGreen));
+    const std::string picture = "/image/login/zhongnanshan.jpg";
+    storage.write(picture, test::plainPng(8, 8, kGreen));
     storage.write("/sound/music/dengluqu.mp3", "music");
     start();
     game().SetUIDrawing(false);
+    // Reading the picture again would cost a frame.
+    storage.write(picture, "damaged");
     step(61);
+    EXPECT_EQ(pixel(1, 1), kGreen);
+    storage.write(picture, test::plainPng(8, 8, kGreen));
+    loseContext();
+    step();
     EXPECT_EQ(pixel(1, 1), kGreen);
     EXPECT_EQ(pixel(958, 638), kGreen);
     EXPECT_THAT(plat::recording_audio().record().music, EndsWith("artres/sound/music/dengluqu.mp3"));
