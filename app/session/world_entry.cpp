@@ -36,17 +36,6 @@ bool isMissing(app::Manager manager)
     return slot.exists && !slot.exists();
 }
 
-class CLoadXmlBeansTask final : public Lorivane::Executor::CallbackTask {
-    void Execute() override { XMLCONFIG::InitialAsync(); }
-    void UnexecuteAndDestroy() override { delete this; }
-    void Callback() override
-    {
-        // Not through the engine's tasks: a return to the login screen drops those.
-        app::postHostAnswer([] { GetGameApplication()->OnXmlBeanReady(); });
-        delete this;
-    }
-};
-
 } // namespace
 
 void app::requestWorldEntry(int64_t roleId)
@@ -76,9 +65,12 @@ void CGameApplication::OnXmlBeanReady()
 
 void CGameApplication::AddAsyncLoadBeanTask()
 {
-    auto task = std::make_unique<CLoadXmlBeansTask>();
-    if (AddTask(task.get()))
-        task.release();
+    // Opening the tables reads nothing, and only the GL thread may do it.
+    // Not one of the engine's tasks: a return to the login screen drops those.
+    app::postHostAnswer([] {
+        XMLCONFIG::InitialAsync();
+        GetGameApplication()->OnXmlBeanReady();
+    });
 }
 
 void app::enterWorld(const kestal::gsp::RoleDetail& role)
