@@ -86,7 +86,7 @@ void CLoginManager::onLogined()
     traceLogin(4);
 }
 
-const app::Credentials* CLoginManager::historyAt(int index) const
+const CLoginManager::HistoryAccountInfo* CLoginManager::historyAt(int index) const
 {
     return index >= 0 && index < std::ssize(m_login.history) ? &m_login.history[index] : nullptr;
 }
@@ -103,7 +103,8 @@ std::string CLoginManager::GetHistoryPassword(int index) const
 
 void CLoginManager::SaveAccount()
 {
-    std::erase_if(m_login.history, [this](const app::Credentials& earlier) { return earlier.account == GetAccount(); });
+    std::erase_if(m_login.history,
+                  [this](const HistoryAccountInfo& earlier) { return earlier.account == GetAccount(); });
     m_login.history.insert(m_login.history.begin(), m_login.current);
     app::writeAccountFile(m_login);
 }

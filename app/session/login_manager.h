@@ -23,6 +23,7 @@ class SRoleList;
 /// GL thread only.
 class CLoginManager : public CSingleton<CLoginManager> {
 public:
+    using HistoryAccountInfo = app::Credentials;
     using RoleList = std::vector<kestal::gsp::RoleInfo>;
 
     enum class State { Idle = 0, Started = 1, SelectingRole = 3, CreatingRole = 4, ChoosingServer = 5 };
@@ -102,7 +103,7 @@ private:
         std::unique_ptr<ZVOR::CNetConnection> connection;
     };
 
-    const app::Credentials* historyAt(int index) const;
+    const HistoryAccountInfo* historyAt(int index) const;
     void startProbe(int serverId, ProbeTarget target);
     void ageProbes(int delta);
     static void onRoleList(const kestal::gsp::SRoleList& list);

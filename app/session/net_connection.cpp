@@ -15,13 +15,14 @@
 namespace ZVOR {
 namespace {
 
+using authc::Action;
 using authc::Login;
 
 // Texts.
 constexpr int kCannotConnect = 1135;
 constexpr int kDisconnected = 1136;
 constexpr int kWrongVersion = 1137;
-constexpr int kUnknownFailure = 1140;
+constexpr int kOtherFailure = 1140; // the reason follows it
 
 struct ServerErrorTip {
     int code;
@@ -38,22 +39,22 @@ void onServerError(int code, const std::string& text)
     app::logError("onServerError,e=" + std::to_string(code) + ",detail=" + text + "\n");
 }
 
-void returnToLoginScreen(authc::Action action, int code, const std::string& text)
+void returnToLoginScreen(Action action, int code, const std::string& text)
 {
-    const bool disconnected = action == authc::ACTION_SESSION_CLOSED;
+    const bool disconnected = action == Action::SessionClosed;
     GetGameApplication()->ExitGame(eExitToLoginTypeLogout, disconnected ? kExitReasonDisconnected : kExitReasonOther);
 
     const auto showTip = [](int id, const std::wstring& detail = {}) {
         app::hooks().addMessageTip(VARQ_UTILS::GETSTRING(id) + detail, false, true, true);
     };
     switch (action) {
-    case authc::ACTION_CONNECT_FAILED: return showTip(kCannotConnect);
-    case authc::ACTION_SERVER_ERROR: return onServerError(code, text);
-    case authc::ACTION_SESSION_CLOSED: return showTip(kDisconnected);
-    case authc::ACTION_WRONG_VERSION: return showTip(kWrongVersion);
-    case authc::ACTION_GIVEN_UP:
-    case authc::ACTION_HANDSHAKE_FAILED: return;
-    default: return showTip(kUnknownFailure, base::toWide(text));
+    case Action::ConnectFailed: return showTip(kCannotConnect);
+    case Action::ServerError: return onServerError(code, text);
+    case Action::SessionClosed: return showTip(kDisconnected);
+    case Action::WrongVersion: return showTip(kWrongVersion);
+    case Action::GivenUp: return;
+    case Action::HandshakeFailed:
+    default: return showTip(kOtherFailure, base::toWide(text));
     }
 }
 
@@ -89,6 +90,11 @@ CNetConnection::CNetConnection(const std::string& host, const std::string& port,
            .connectType = connectType,
            .gatewayHost = gatewayHost,
            .gatewayPort = gatewayPort});
+}
+
+CNetConnection::CNetConnection(void*, bool, const std::string& host, const std::string& port)
+    : CNetConnection(host, port, 0, Login::CT_NORMAL, {}, {})
+{
 }
 
 void CNetConnection::start(Login::Param param)
@@ -133,7 +139,7 @@ void CNetConnection::onAuthOk(uint32_t userId, int, int, int)
     GetGameApplication()->SetAreaServerInfo(server.area, server.server);
 }
 
-void CNetConnection::onAuthError(authc::Action action, int code, const std::string& text)
+void CNetConnection::onAuthError(Action action, int code, const std::string& text)
 {
     const bool isProbe = !m_hasAccount;
     const int serverId = m_serverId;
@@ -141,14 +147,15 @@ void CNetConnection::onAuthError(authc::Action action, int code, const std::stri
     m_login->getServerInfo(info);
 
     // From here on a script, or leaving the game, may have deleted this connection.
-    app::logError("OnAuthError,a=" + std::to_string(action) + ",e=" + std::to_string(code) + ",detail=" + text + "\n");
+    app::logError("OnAuthError,a=" + std::to_string(static_cast<int>(action)) + ",e=" + std::to_string(code) +
+                  ",detail=" + text + "\n");
     CallScriptFunction("LoginWaitingDialog.DestroyDialog");
     CallScriptFunction("OnAuthError");
 
     // A listed server that misbehaves must not throw the player out of the server list.
     if (!isProbe)
         returnToLoginScreen(action, code, text);
-    else if (action == authc::ACTION_PROBE_FINISHED && GetLoginManager())
+    else if (action == Action::ProbeFinished && GetLoginManager())
         GetLoginManager()->SetServerLoad(serverId, info);
 }
 

@@ -18,6 +18,8 @@ public:
     CNetConnection(const std::string& host, const std::string& port, int serverId,
                    authc::Login::CONNECT_TYPE connectType, const std::string& gatewayHost,
                    const std::string& gatewayPort);
+    /// A direct probe of a server that has no id; it is reported as server 0.
+    CNetConnection(void*, bool, const std::string& host, const std::string& port);
 
     /// False when nothing was sent: the connection isn't open, or the message fails a check or is too long (logged).
     bool send(const aio::Protocol& protocol);

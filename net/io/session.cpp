@@ -1,5 +1,6 @@
 #include "net/io/session.h"
 
+#include "net/io/engine.h"
 #include "net/protocol/local_protocol.h"
 
 #include <sys/socket.h>
@@ -29,19 +30,15 @@ std::unique_ptr<GNET::Security> keyedTransform(uint32_t id, const GNET::Octets& 
     return transform;
 }
 
-/// Lets its session read again when it is deleted, whether it was processed or dropped.
+/// Calls a function when it is deleted, whether it was processed or dropped.
 class BacklogMarker final : public LocalProtocol<BacklogMarker> {
 public:
-    explicit BacklogMarker(std::weak_ptr<GNET::PollIO> session) : m_session(std::move(session)) {}
-    ~BacklogMarker() override
-    {
-        if (const auto session = m_session.lock())
-            session->PermitRecv();
-    }
+    explicit BacklogMarker(std::function<void()> reached) : m_reached(std::move(reached)) {}
+    ~BacklogMarker() override { m_reached(); }
     void Process(Manager*, SessionId) override {}
 
 private:
-    std::weak_ptr<GNET::PollIO> m_session;
+    std::function<void()> m_reached;
 };
 
 } // namespace
@@ -81,7 +78,7 @@ void Manager::Session::Close(std::string text)
 
 void Manager::Session::closeAtOnce(std::string text)
 {
-    m_failed = true;
+    m_ended = true;
     m_frames = {};
     Close(std::move(text));
     PollIO::Close();
@@ -104,14 +101,21 @@ void Manager::Session::SetOSecurity(uint32_t id, const GNET::Octets& key)
 
 void Manager::Session::PollIn()
 {
+    if (isBacklogFull()) // input isn't watched then, so this is a reset
+        return closeAtOnce("recv error");
     const ssize_t count = recv(m_descriptor.get(), m_received.resize(kReadSize).begin(), kReadSize, 0);
     if (shouldTryAgain(count))
         return;
     if (count <= 0)
         return closeAtOnce("recv error");
     m_received.resize(count);
+    runOrClose(&Session::OnRecv);
+}
+
+void Manager::Session::runOrClose(void (Session::*step)())
+{
     try {
-        OnRecv();
+        (this->*step)();
     } catch (const std::exception& error) {
         closeAtOnce(error.what());
     }
@@ -121,35 +125,56 @@ void Manager::Session::OnRecv()
 {
     std::unique_lock lock(m_mutex);
     m_inputTransform->Update(m_received);
-    const bool broken = m_inputTransform->IsBroken();
+    m_inputIsBroken = m_inputTransform->IsBroken();
     const bool secured = m_frames.empty() && std::exchange(m_inputTransformIsNew, false);
     lock.unlock();
 
     if (secured)
         m_manager->OnInputSecured(m_id);
-    const size_t available = m_frames.append(m_received.view()).size();
-    m_manager->Process(m_id, m_frames);
-    if (broken)
-        closeAtOnce("decompress error");
-    else
-        limitBacklog(available - m_frames.size());
+    m_unparsed = m_received.view();
+    parseReceived();
 }
 
-void Manager::Session::limitBacklog(size_t dispatched)
+/// Piece by piece, since one read may decompress to millions of frames.
+void Manager::Session::parseReceived()
 {
-    m_backlog += dispatched;
-    if (m_backlog < kLongestBacklog)
+    while (!m_unparsed.empty() && !isBacklogFull()) {
+        const base::ByteView piece = m_unparsed.first(std::min(m_unparsed.size(), kReadSize));
+        m_unparsed = m_unparsed.subspan(piece.size());
+        const size_t available = m_frames.append(piece).size();
+        m_manager->Process(m_id, m_frames);
+        m_backlog += available - m_frames.size();
+    }
+    if (isBacklogFull())
+        pause();
+    else if (m_inputIsBroken)
+        closeAtOnce("decompress error");
+}
+
+void Manager::Session::pause()
+{
+    ForbidRecv();
+    const auto postResume = [self = weak_from_this()] {
+        if (const auto session = std::static_pointer_cast<Session>(self.lock()))
+            Engine::getInstance().post([session] { session->resume(); });
+    };
+    m_manager->Dispatch(m_id, std::make_unique<BacklogMarker>(postResume));
+}
+
+void Manager::Session::resume()
+{
+    if (m_ended)
         return;
     m_backlog = 0;
-    ForbidRecv();
-    m_manager->Dispatch(m_id, std::make_unique<BacklogMarker>(weak_from_this()));
+    PermitRecv();
+    runOrClose(&Session::parseReceived);
 }
 
 void Manager::Session::PollOut()
 {
     std::unique_lock lock(m_mutex);
     const base::ByteView waiting = m_output.view().subspan(m_written);
-    if (m_failed || waiting.empty())
+    if (m_ended || waiting.empty())
         return;
     const ssize_t count = send(m_descriptor.get(), waiting.data(), waiting.size(), MSG_NOSIGNAL);
     if (shouldTryAgain(count))
@@ -168,6 +193,7 @@ void Manager::Session::PollOut()
 
 void Manager::Session::PollClose()
 {
+    m_ended = true;
     m_manager->DelSession(*this);
 }
 

@@ -9,7 +9,7 @@ namespace aio {
 /// One open TCP connection with its two transforms. The public functions are for any thread.
 ///
 /// A peer can't fill the memory with messages: after each kLongestBacklog bytes the session dispatches a marker of
-/// type 0, and reads on only when that has been deleted.
+/// type 0, and goes on only when that has been deleted.
 class Manager::Session final : public GNET::PollIO {
 public:
     static constexpr size_t kLongestBacklog = 1 << 20;
@@ -33,8 +33,13 @@ private:
     void PollOut() override;
     void PollClose() override;
 
+    /// What the step throws becomes the close text.
+    void runOrClose(void (Session::*step)());
     void OnRecv();
-    void limitBacklog(size_t dispatched);
+    void parseReceived();
+    bool isBacklogFull() const { return m_backlog >= kLongestBacklog; }
+    void pause();
+    void resume();
     void closeAtOnce(std::string text);
 
     const SessionId m_id;
@@ -42,9 +47,11 @@ private:
 
     // Network thread.
     GNET::Octets m_received;
-    GNET::Octets m_frames; ///< plain input that makes no whole frame yet
-    size_t m_backlog = 0;
-    bool m_failed = false;
+    base::ByteView m_unparsed; ///< the rest of m_received, while the backlog is full
+    GNET::Octets m_frames;     ///< plain input that makes no whole frame yet
+    size_t m_backlog = 0;      ///< bytes dispatched since the last marker
+    bool m_inputIsBroken = false;
+    bool m_ended = false;
 
     mutable std::mutex m_mutex; ///< for all below; never held while the manager is called
     std::unique_ptr<GNET::Security> m_inputTransform = GNET::Security::Create(GNET::Security::kNull);

@@ -49,7 +49,7 @@ std::optional<Octets> freshNonce()
 
 } // namespace
 
-void LoginImpl::awaitServer()
+void LoginImpl::restartHandshakeLimit()
 {
     if (m_awaited < Step::Nothing)
         m_handshakeLimit.start(kLongestHandshakeMs);
@@ -62,8 +62,8 @@ void LoginImpl::on(const gnet::Challenge& challenge)
     if (m_param.account.empty())
         return finishProbe(challenge);
     if (m_param.checkVersion && challenge.version != m_param.version)
-        return end(ACTION_WRONG_VERSION, challenge.version, "version not match");
-    if (!respondTo(challenge))
+        return end(Action::WrongVersion, challenge.version, "version not match");
+    if (!ProcessChallenge(challenge))
         return failStep(challenge, "ProcessChallenge");
     m_awaited = Step::KeyExchange;
 }
@@ -73,10 +73,10 @@ void LoginImpl::finishProbe(const gnet::Challenge& challenge)
     const gnet::ServerAttr& attributes = challenge.attributes;
     m_serverInfo = ServerInfo{attributes.flags, attributes.load, attributes.extra};
     m_param.version = challenge.version;
-    end(ACTION_PROBE_FINISHED, 0, "server attr");
+    end(Action::ProbeFinished, 0, "server attr");
 }
 
-bool LoginImpl::respondTo(const gnet::Challenge& challenge)
+bool LoginImpl::ProcessChallenge(const gnet::Challenge& challenge)
 {
     const bool withToken = m_param.authType == AT_AUANY;
     if (!withToken && challenge.nonce.size() != kNonceSize)
@@ -97,13 +97,13 @@ bool LoginImpl::respondTo(const gnet::Challenge& challenge)
 
 void LoginImpl::on(const gnet::KeyExchange& exchange)
 {
-    if (m_awaited != Step::KeyExchange || !exchangeKeys(exchange.nonce))
+    if (m_awaited != Step::KeyExchange || !ProcessKeyExchange(exchange.nonce))
         return failStep(exchange, "ProcessKeyExchange");
     forgetCredentials();
     m_awaited = Step::OnlineAnnounce;
 }
 
-bool LoginImpl::exchangeKeys(const Octets& serverNonce)
+bool LoginImpl::ProcessKeyExchange(const Octets& serverNonce)
 {
     const std::optional<Octets> nonce = freshNonce();
     if (!nonce)
@@ -130,7 +130,8 @@ void LoginImpl::on(const gnet::OnlineAnnounce& announce)
 
 void LoginImpl::on(const gnet::MatrixChallenge& challenge)
 {
-    m_handshakeLimit.stop(); // it is the player's turn
+    // Not stopped: an owner that can't ask the player would wait for ever.
+    restartHandshakeLimit();
     m_matrixMode = static_cast<MatrixMode>(challenge.kind >> 16);
     switch (m_matrixMode) {
     case MatrixMode::HandSet: return m_owner.onAuthHandSet(challenge.value);
@@ -165,12 +166,12 @@ void LoginImpl::sendMatrixResponse(int value)
     gnet::MatrixResponse response;
     response.response = value;
     send(response);
-    awaitServer();
+    restartHandshakeLimit();
 }
 
 void LoginImpl::failStep(const aio::Protocol& message, const char* step)
 {
-    end(ACTION_HANDSHAKE_FAILED, static_cast<int>(message.getType()), step);
+    end(Action::HandshakeFailed, static_cast<int>(message.getType()), step);
 }
 
 void LoginImpl::end(Action action, int code, const char* text)

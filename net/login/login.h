@@ -10,15 +10,15 @@
 
 namespace authc {
 
-/// Why a login ended. A step that fails closes the session, so ACTION_SESSION_CLOSED follows it.
-enum Action : int {
-    ACTION_CONNECT_FAILED = 0,
-    ACTION_SERVER_ERROR = 1,   ///< with the server's code and text
-    ACTION_SESSION_CLOSED = 2, ///< with the session's close text
-    ACTION_GIVEN_UP = 3,
-    ACTION_WRONG_VERSION = 4,    ///< with the server's version
-    ACTION_HANDSHAKE_FAILED = 5, ///< with the type of the message that failed
-    ACTION_PROBE_FINISHED = 6,
+/// Why a login ended. A step that fails closes the session, so Action::SessionClosed follows it.
+enum class Action {
+    ConnectFailed = 0,
+    ServerError = 1,   ///< with the server's code and text
+    SessionClosed = 2, ///< with the session's close text
+    GivenUp = 3,
+    WrongVersion = 4,    ///< with the server's version
+    HandshakeFailed = 5, ///< with the type of the message that failed
+    ProbeFinished = 6,
 };
 
 struct SSOUser {

@@ -52,7 +52,7 @@ LoginImpl::LoginImpl(std::shared_ptr<LoginManager> manager, Param param, ILoginU
 
 void LoginImpl::start()
 {
-    awaitServer();
+    restartHandshakeLimit();
     const bool direct = m_param.connectType != CT_TGW;
     aio::Engine::getInstance().connect(m_manager, {.host = direct ? m_param.host : m_param.gatewayHost,
                                                    .port = direct ? m_param.port : m_param.gatewayPort,
@@ -101,7 +101,7 @@ void LoginImpl::process(const gnet::LoginProtocol& message)
 
 void LoginImpl::report(Action action, int code, const std::string& text)
 {
-    if (action == ACTION_SESSION_CLOSED)
+    if (action == Action::SessionClosed)
         m_keepAlive.stop();
     m_owner.onAuthError(action, code, text);
 }
@@ -131,7 +131,7 @@ void LoginImpl::on(const gnet::KeepAlive& echo)
 
 void LoginImpl::on(const gnet::ErrorInfo& error)
 {
-    report(ACTION_SERVER_ERROR, error.code, std::string(error.text.text()));
+    report(Action::ServerError, error.code, std::string(error.text.text()));
 }
 
 void LoginImpl::on(const gnet::AnnounceForbidInfo& announce)

@@ -69,14 +69,14 @@ private:
     void processAnyOf(const gnet::LoginProtocol& message);
 
     void finishProbe(const gnet::Challenge& challenge);
-    bool respondTo(const gnet::Challenge& challenge);
-    bool exchangeKeys(const GNET::Octets& serverNonce);
+    bool ProcessChallenge(const gnet::Challenge& challenge);
+    bool ProcessKeyExchange(const GNET::Octets& serverNonce);
     void failStep(const aio::Protocol& message, const char* step);
     void end(Action action, int code, const char* text);
     void forgetCredentials();
     void sendMatrixResponse(int value);
 
-    void awaitServer();
+    void restartHandshakeLimit();
     void onKeepAliveTimer(int64_t nowMs);
 
     const std::shared_ptr<LoginManager> m_manager;

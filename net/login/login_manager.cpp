@@ -75,7 +75,7 @@ void LoginManager::route(aio::SessionId sid, uint32_t type, Message message)
         return login->owner().dispatch(this, sid, std::move(message));
 
     constexpr const char* kReason = "not enciphered";
-    report(*login, ACTION_HANDSHAKE_FAILED, static_cast<int>(type), kReason);
+    report(*login, Action::HandshakeFailed, static_cast<int>(type), kReason);
     throw aio::ProtocolException(type, 0, kReason);
 }
 
@@ -110,14 +110,14 @@ void LoginManager::OnDelSession(const Session& session)
 {
     const std::scoped_lock lock(m_loginMutex);
     if (const auto login = findLoginBySession(session.id()))
-        report(*login, ACTION_SESSION_CLOSED, 0, session.getCloseInfo());
+        report(*login, Action::SessionClosed, 0, session.getCloseInfo());
 }
 
 void LoginManager::AbortSession(const GNET::SockAddr&, const GNET::Connector& connector)
 {
     const std::scoped_lock lock(m_loginMutex);
     if (const auto login = findLogin(connector.loginId))
-        report(*login, ACTION_CONNECT_FAILED, connector.errorCode, connector.errorText);
+        report(*login, Action::ConnectFailed, connector.errorCode, connector.errorText);
 }
 
 void LoginManager::OnInputSecured(aio::SessionId sid)

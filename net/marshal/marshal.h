@@ -9,6 +9,20 @@
 
 namespace GNET {
 
+// From the processor's byte order to the wire's, or back.
+inline uint16_t byteorder_16(uint16_t value)
+{
+    return base::byteSwapped(value);
+}
+inline uint32_t byteorder_32(uint32_t value)
+{
+    return base::byteSwapped(value);
+}
+inline uint64_t byteorder_64(uint64_t value)
+{
+    return base::byteSwapped(value);
+}
+
 /// A record that can write itself to a stream and read itself back.
 class Marshal {
 public:

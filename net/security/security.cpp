@@ -7,19 +7,26 @@
 
 namespace GNET {
 
+const Security::Prototypes& Security::GetMap()
+{
+    // Never destroyed: the network thread may open a session while the process exits.
+    static const auto* const prototypes = new Prototypes{
+        {kRandom, new Random},
+        {kNull, new NullSecurity},
+        {kARCFour, new ARCFourSecurity},
+        {kMD5, new MD5Hash},
+        {kHMAC_MD5, new HMAC_MD5Hash},
+        {kCompressARCFour, new CompressARCFourSecurity},
+        {kDecompressARCFour, new DecompressARCFourSecurity},
+        {kSHA1, new SHA1Hash},
+    };
+    return *prototypes;
+}
+
 std::unique_ptr<Security> Security::Create(uint32_t id)
 {
-    switch (id) {
-    case kRandom: return std::make_unique<Random>();
-    case kNull: return std::make_unique<NullSecurity>();
-    case kARCFour: return std::make_unique<ARCFourSecurity>();
-    case kMD5: return std::make_unique<MD5Hash>();
-    case kHMAC_MD5: return std::make_unique<HMAC_MD5Hash>();
-    case kCompressARCFour: return std::make_unique<CompressARCFourSecurity>();
-    case kDecompressARCFour: return std::make_unique<DecompressARCFourSecurity>();
-    case kSHA1: return std::make_unique<SHA1Hash>();
-    default: return nullptr;
-    }
+    const auto prototype = GetMap().find(id);
+    return prototype == GetMap().end() ? nullptr : prototype->second->Clone();
 }
 
 void Random::Update(Octets& buffer)

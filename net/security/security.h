@@ -2,6 +2,7 @@
 
 #include "net/marshal/octets.h"
 
+#include <map>
 #include <memory>
 
 namespace GNET {
@@ -9,17 +10,19 @@ namespace GNET {
 /// A transform of bytes whose state runs on from one buffer to the next.
 class Security {
 public:
-    enum Type : uint32_t {
-        kRandom = 0,
-        kNull = 1,
-        kARCFour = 2,
-        kMD5 = 3,
-        kHMAC_MD5 = 4,
-        kCompressARCFour = 5,
-        kDecompressARCFour = 6,
-        kSHA1 = 7,
-    };
+    // The ids.
+    static constexpr uint32_t kRandom = 0;
+    static constexpr uint32_t kNull = 1;
+    static constexpr uint32_t kARCFour = 2;
+    static constexpr uint32_t kMD5 = 3;
+    static constexpr uint32_t kHMAC_MD5 = 4;
+    static constexpr uint32_t kCompressARCFour = 5;
+    static constexpr uint32_t kDecompressARCFour = 6;
+    static constexpr uint32_t kSHA1 = 7;
 
+    using Prototypes = std::map<uint32_t, const Security*>;
+    /// An unused transform of each id, for as long as the process lives.
+    static const Prototypes& GetMap();
     /// A fresh transform; null for an unknown id.
     static std::unique_ptr<Security> Create(uint32_t id);
 

@@ -85,7 +85,7 @@ private:
     {
         if (closeOnError)
             login.reset();
-        tell("error", action, code, text);
+        tell("error", static_cast<int>(action), code, text);
     }
     void onAuthHandSet(int value) override { tell("handset", value); }
     void onAuthPhoneToken() override { tell("token"); }

@@ -6,6 +6,7 @@
 #include "tests/support/files.h"
 
 #include <future>
+#include <sys/socket.h>
 
 namespace {
 
@@ -122,21 +123,25 @@ TEST_F(LoginTest, AGameMessageInClearNeverArrives)
     EXPECT_THAT(client.untilTheEnd(), ElementsAre("error 5 786434 not enciphered", StartsWith("error 2")));
 }
 
-TEST_F(LoginTest, ASilentServerIsGivenUpUnlessItWaitsForThePlayer)
+TEST_F(LoginTest, ALoginThatStallsIsGivenUpWhoeversTurnItIs)
 {
     const Listener server([](Link& link) {
         link.send(551, test::fromHex("00060000 00000000"));
         while (link.receive()) {
         }
     });
-    Client client(paramFor(server));
-    ASSERT_EQ(client.next(), "token");
-    pass(600'000);
-    client.login->sendPhoneTokenResponse(1);
-    pass(149'999);
-    EXPECT_EQ(client.waiting(), 0u);
-    pass(1);
-    EXPECT_EQ(client.next(), "error 2 0 handshake timeout");
+    for (const bool answered : {false, true}) {
+        Client client(paramFor(server));
+        ASSERT_EQ(client.next(), "token");
+        if (answered) {
+            pass(100'000);
+            client.login->sendPhoneTokenResponse(1);
+        }
+        pass(149'999);
+        EXPECT_EQ(client.waiting(), 0u);
+        pass(1);
+        EXPECT_EQ(client.next(), "error 2 0 handshake timeout");
+    }
 }
 
 TEST_F(LoginTest, TheResponseCarriesAllItsFields)
@@ -287,26 +292,55 @@ TEST_F(LoginTest, FramesOfAnySizeLeaveInOrderBehindABlockedWriteAndBeforeTheClos
     EXPECT_EQ(intact.get_future().get(), kCount);
 }
 
-TEST_F(LoginTest, AFloodWaitsInTheSocketUntilTheOwnerKeepsUp)
+TEST_F(LoginTest, AFloodWaitsUntilTheOwnerKeepsUp)
 {
-    // Packed so tightly that all of it fits into the socket, yet it takes about ten reads.
     constexpr size_t kFrameSize = 256;
     constexpr size_t kCount = 4 * aio::Manager::Session::kLongestBacklog / kFrameSize;
-    std::promise<void> sent;
-    const Listener server = serve({}, [&](Gate&, Link& link) {
-        sample::Writer flood;
-        for (size_t i = 0; i < kCount; ++i)
-            flood.raw(link.seal(sample::frameBytes(1000, base::Bytes(kFrameSize))));
-        link.sendSealed(flood);
-        sent.set_value();
-    });
-    Client client(paramFor(server));
-    ASSERT_EQ(client.next(), kOnline);
-    sent.get_future().wait();
-    for (int i = 0; i < 50; ++i)
-        test::awaitNetworkCycle();
-    EXPECT_LT(client.waiting(), kCount / 2);
-    EXPECT_EQ(client.untilTheEnd().size(), kCount + 1);
+    const base::Bytes frame = sample::frameBytes(1000, base::Bytes(kFrameSize));
+    // Packed one by one the frames take about ten reads; packed together they all come in one.
+    for (const size_t packedTogether : {size_t{1}, kCount}) {
+        sample::Writer packet;
+        for (size_t i = 0; i < packedTogether; ++i)
+            packet.raw(frame);
+        std::promise<void> sent;
+        const Listener server = serve({}, [&](Gate&, Link& link) {
+            sample::Writer flood;
+            for (size_t i = 0; i < kCount; i += packedTogether)
+                flood.raw(link.seal(packet));
+            link.sendSealed(flood);
+            sent.set_value();
+        });
+        Client client(paramFor(server));
+        ASSERT_EQ(client.next(), kOnline);
+        sent.get_future().wait();
+        for (int i = 0; i < 50; ++i)
+            test::awaitNetworkCycle();
+        EXPECT_LT(client.waiting(), kCount / 3) << packedTogether;
+        EXPECT_EQ(client.untilTheEnd().size(), kCount + 1) << packedTogether;
+    }
+}
+
+TEST_F(LoginTest, AWriteThatFailsEndsItsSession)
+{
+    struct Owner : aio::Manager {
+        void OnAddSession(aio::SessionId, const GNET::Connector&, const std::string&) override {}
+        void OnDelSession(const Session& session) override { closeText.set_value(session.getCloseInfo()); }
+        void AbortSession(const GNET::SockAddr&, const GNET::Connector&) override {}
+        std::promise<std::string> closeText;
+    };
+    // Over TCP a read meets the failure first.
+    int ends[2];
+    ASSERT_EQ(socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK, 0, ends), 0);
+    const GNET::Descriptor peer(ends[1]);
+    shutdown(peer.get(), SHUT_RD);
+
+    const auto owner = std::make_shared<Owner>();
+    std::future<std::string> closeText = owner->closeText.get_future();
+    const auto session = std::make_shared<aio::Manager::Session>(GNET::Descriptor(ends[0]), owner);
+    GNET::PollIO::Register(session, true, false);
+    EXPECT_TRUE(session->Send(GNET::Octets("lost")));
+    EXPECT_EQ(closeText.get(), "send error");
+    EXPECT_FALSE(session->Send(GNET::Octets("late")));
 }
 
 TEST_F(LoginTest, DamagedStreamsEndInAReportedClose)

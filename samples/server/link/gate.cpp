@@ -46,7 +46,7 @@ std::string Gate::sign(std::string_view text) const
     return std::string(base::textOf(digest));
 }
 
-std::optional<Frame> Gate::expect(LoginType type)
+std::optional<Frame> Gate::expect(uint32_t type)
 {
     std::optional<Frame> frame = m_link.receive();
     if (frame && frame->type != type)

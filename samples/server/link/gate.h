@@ -8,14 +8,13 @@
 
 namespace sample {
 
-enum LoginType : uint32_t {
-    kKeepAlive = 100,
-    kChallenge = 101,
-    kErrorInfo = 102,
-    kResponse = 103,
-    kKeyExchange = 106,
-    kOnlineAnnounce = 110,
-};
+// Types of frames.
+inline constexpr uint32_t kKeepAlive = 100;
+inline constexpr uint32_t kChallenge = 101;
+inline constexpr uint32_t kErrorInfo = 102;
+inline constexpr uint32_t kResponse = 103;
+inline constexpr uint32_t kKeyExchange = 106;
+inline constexpr uint32_t kOnlineAnnounce = 110;
 
 inline constexpr int kWrongPassword = 3;
 inline constexpr int kUserId = 4711;
@@ -63,7 +62,7 @@ public:
 
 private:
     bool misbehaves(Misbehaviour how) const { return m_rules.misbehaviour == how; }
-    std::optional<Frame> expect(LoginType type);
+    std::optional<Frame> expect(uint32_t type);
     bool checkResponse();
     bool exchangeKeys();
     bool misbehaveOnline();
