@@ -1,11 +1,6 @@
 #include "pfs/base_file.h"
 
 namespace PFS {
-namespace {
-
-constexpr uint64_t kMaxWholeSize = 0xFFFFFFFC;
-
-} // namespace
 
 bool CBaseFile::fitsInto(uint64_t bufferSize)
 {
@@ -14,7 +9,7 @@ bool CBaseFile::fitsInto(uint64_t bufferSize)
         return report(EC_NOT_OPEN);
     if (bufferSize < size)
         return report(EC_BUFFER_TOO_SMALL);
-    return size <= kMaxWholeSize || report(EC_FILE_TOO_LARGE);
+    return size <= CDataBlock::kMaxSize || report(EC_FILE_TOO_LARGE);
 }
 
 bool CBaseFile::ReadAll(void* buffer, uint64_t bufferSize)
@@ -54,7 +49,7 @@ CImageData BaseFileToImageData(CBaseFile& file)
     const uint64_t size = file.GetSize();
     if (size == CBaseFile::kNoSize || file.Seek(0, FSM_SET) < 0)
         return {};
-    if (size > kMaxWholeSize) {
+    if (size > CDataBlock::kMaxSize) {
         setLastError(EC_FILE_TOO_LARGE);
         return {};
     }

@@ -8,11 +8,9 @@
 namespace PFS {
 namespace {
 
-constexpr size_t kMaxSize = 0xFFFFFFFC;
-
 void checkSize(size_t size, const char* operation)
 {
-    if (size > kMaxSize)
+    if (size > CDataBlock::kMaxSize)
         throw std::invalid_argument(std::string("invalid argument: pass -1 as the data size! ") + operation);
 }
 

@@ -10,6 +10,8 @@ namespace PFS {
 /// threads. A size of about 4 GiB or more throws `std::invalid_argument`.
 class CDataBlock {
 public:
+    static constexpr size_t kMaxSize = 0xFFFFFFFC;
+
     CDataBlock() = default;
     /// An empty block with room for `capacity` bytes.
     explicit CDataBlock(size_t capacity) { Reserve(capacity); }

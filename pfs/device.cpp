@@ -2,7 +2,7 @@
 
 #include "pfs/env.h"
 #include "pfs/mount/file_system.h"
-#include "pfs/native/folders.h"
+#include "pfs/native/file_io.h"
 #include "pfs/path.h"
 
 namespace PFS {
@@ -12,8 +12,8 @@ constexpr unsigned kTypeIsGiven = CDevice::ofType(FST_NATIVE);
 
 std::optional<FS_TYPE> typeOfNative(std::wstring_view name, unsigned flags)
 {
-    if (nativeExists(name))
-        return isNativeFolder(name) ? FST_NATIVE : FST_ZIP;
+    if (CFileIO::IsFileExisting(name))
+        return CFileIO::isFolder(name) ? FST_NATIVE : FST_ZIP;
     if (!(flags & MT_WRITABLE))
         return std::nullopt;
     const size_t last = name.find_last_of(L"./\\");
@@ -37,6 +37,19 @@ std::optional<FS_TYPE> chooseType(std::wstring& name, unsigned flags)
 
 } // namespace
 
+std::unique_ptr<CPFSBase> CDeviceFactory::CreateDeviceObject(std::wstring_view name, unsigned flags)
+{
+    if (!checkDevice(name)) {
+        setLastError(name.empty() ? EC_EMPTY_DEVICE_NAME : EC_BAD_DEVICE);
+        return nullptr;
+    }
+    std::wstring device(name);
+    if (const auto type = chooseType(device, flags))
+        return CPFSBase::Create(*type, device, flags);
+    setLastError(EC_NO_SUCH_DEVICE);
+    return nullptr;
+}
+
 CDevice::CDevice() = default;
 
 CDevice::~CDevice()
@@ -49,15 +62,7 @@ bool CDevice::Mount(std::wstring_view name, unsigned flags)
 {
     if (m_system)
         return report(EC_DEVICE_MOUNTED);
-    if (name.empty())
-        return report(EC_EMPTY_DEVICE_NAME);
-    if (!checkDevice(name))
-        return report(EC_BAD_DEVICE);
-    std::wstring device(name);
-    const auto type = chooseType(device, flags);
-    if (!type)
-        return report(EC_NO_SUCH_DEVICE);
-    m_system = CPFSBase::Create(*type, device, flags);
+    m_system = CDeviceFactory::CreateDeviceObject(name, flags);
     return m_system != nullptr;
 }
 

@@ -7,6 +7,11 @@ namespace PFS {
 
 class CPFSBase;
 
+struct CDeviceFactory {
+    /// The file system for what `CDevice::Mount` is given. Null with the last error.
+    static std::unique_ptr<CPFSBase> CreateDeviceObject(std::wstring_view name, unsigned flags);
+};
+
 /// A folder or package used on its own, without a place in the tree. Paths are taken with the case they have.
 /// Failures leave the last error.
 class CDevice {

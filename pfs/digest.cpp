@@ -4,31 +4,46 @@
 #include <nettle/md5.h>
 #include <zlib.h>
 
+namespace {
+
+std::string_view base64DigitsOf(std::string_view text)
+{
+    return text.substr(0, text.find_first_not_of("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/"));
+}
+
+} // namespace
+
 uint32_t crc32_nn(uint32_t crc, const void* data, size_t length)
 {
     return length == 0 ? crc : crc32_z(crc, static_cast<const Bytef*>(data), length);
 }
 
+size_t Base64encode_len(size_t byteCount)
+{
+    return BASE64_ENCODE_RAW_LENGTH(byteCount);
+}
+
+size_t Base64decode_len(std::string_view text)
+{
+    return base64DigitsOf(text).size() * 3 / 4;
+}
+
 std::string Base64encode(base::ByteView bytes)
 {
-    std::string text(BASE64_ENCODE_RAW_LENGTH(bytes.size()), '\0');
+    std::string text(Base64encode_len(bytes.size()), '\0');
     base64_encode_raw(text.data(), bytes.size(), bytes.data());
     return text;
 }
 
 base::Bytes Base64decode(std::string_view text)
 {
+    const std::string_view digits = base64DigitsOf(text);
+    base::Bytes bytes(BASE64_DECODE_LENGTH(digits.size()));
     base64_decode_ctx context;
     base64_decode_init(&context);
-    base::Bytes bytes;
-    for (const char c : text.substr(0, text.find_first_of("= \t\r\n"))) {
-        uint8_t byte;
-        const int produced = base64_decode_single(&context, &byte, c);
-        if (produced < 0)
-            break;
-        if (produced > 0)
-            bytes.push_back(byte);
-    }
+    size_t size = 0;
+    base64_decode_update(&context, &size, bytes.data(), digits.size(), digits.data());
+    bytes.resize(size);
     return bytes;
 }
 
@@ -60,25 +75,23 @@ void CMD5Hash::Update(std::wstring_view text)
     Update(base::ByteView(reinterpret_cast<const uint8_t*>(text.data()), text.size() * sizeof(wchar_t)));
 }
 
-CMD5Hash::Digest CMD5Hash::Final()
+void CMD5Hash::Final(CDataBlock& digest)
 {
-    Digest digest;
-    md5_digest(m_context.get(), digest.size(), digest.data());
-    return digest;
+    digest.Resize(MD5_DIGEST_SIZE);
+    md5_digest(m_context.get(), MD5_DIGEST_SIZE, digest.GetData());
 }
 
-uint64_t CMD5Hash::finalFolded()
+void CMD5Hash::Final(uint64_t& hash)
 {
-    const Digest digest = Final();
-    return base::loadLE<uint64_t>(&digest[0]) ^ base::loadLE<uint64_t>(&digest[8]);
+    uint8_t digest[MD5_DIGEST_SIZE];
+    md5_digest(m_context.get(), sizeof digest, digest);
+    hash = base::loadLE<uint64_t>(digest) ^ base::loadLE<uint64_t>(digest + sizeof hash);
 }
 
-uint64_t fileNameHash(std::wstring_view name, uint64_t extra)
+void CFileNameHash::Update(std::wstring_view name, uint64_t extra)
 {
-    CMD5Hash md5;
-    md5.Update(name);
-    md5.Update(extra);
-    return md5.finalFolded();
+    m_md5.Update(name);
+    m_md5.Update(extra);
 }
 
 } // namespace PFS::helper

@@ -2,7 +2,6 @@
 
 #include "pfs/data_block.h"
 
-#include <array>
 #include <string>
 
 /// The CRC-32 of ZIP, continued from `crc`; 0 starts one.
@@ -12,14 +11,15 @@ uint32_t crc32_nn(uint32_t crc, const void* data, size_t length);
 std::string Base64encode(base::ByteView bytes);
 /// Stops at the first character outside the alphabet.
 base::Bytes Base64decode(std::string_view text);
+/// The lengths of what these two answer.
+size_t Base64encode_len(size_t byteCount);
+size_t Base64decode_len(std::string_view text);
 
 namespace PFS::helper {
 
 /// MD5. After a `Final` it starts anew.
 class CMD5Hash {
 public:
-    using Digest = std::array<uint8_t, 16>;
-
     CMD5Hash();
     ~CMD5Hash();
 
@@ -30,9 +30,10 @@ public:
     /// Each character as 4 bytes, little-endian.
     void Update(std::wstring_view text);
 
-    Digest Final();
+    /// Its 16 bytes.
+    void Final(CDataBlock& digest);
     /// The exclusive or of the digest's halves: the hash of meta records and names.
-    uint64_t finalFolded();
+    void Final(uint64_t& hash);
 
 private:
     struct Context;
@@ -40,6 +41,13 @@ private:
 };
 
 /// The 64-bit hash of a name together with a number.
-uint64_t fileNameHash(std::wstring_view name, uint64_t extra);
+class CFileNameHash {
+public:
+    void Update(std::wstring_view name, uint64_t extra);
+    void Final(uint64_t& hash) { m_md5.Final(hash); }
+
+private:
+    CMD5Hash m_md5;
+};
 
 } // namespace PFS::helper

@@ -3,10 +3,8 @@
 #include "pfs/digest.h"
 #include "pfs/meta/file_hash.h"
 #include "pfs/mount/mount_table.h"
-#include "pfs/native/folders.h"
+#include "pfs/native/file_io.h"
 #include "pfs/path.h"
-
-#include <cerrno>
 
 namespace PFS {
 namespace {
@@ -38,11 +36,6 @@ bool onFile(Path path, Action action)
     }
     const auto location = table().FindPFSBase(lowerCased(path));
     return report(location ? action(*location->system, location->path) : EC_NO_FILE_SYSTEM);
-}
-
-int codeOf(bool succeeded)
-{
-    return succeeded ? EC_SUCCESS : lastErrorOr(EIO);
 }
 
 bool deliver(std::optional<std::wstring> converted, std::wstring& result)
@@ -99,6 +92,11 @@ bool CEnv::IsFileExisting(Path path)
     });
 }
 
+bool CEnv::replaceFile(Path path, CBaseFile& content)
+{
+    return onFile(path, [&](CPFSBase& system, Path inside) { return system.replaceFile(inside, content); });
+}
+
 bool CEnv::RemoveFile(Path path)
 {
     return onFile(path, [](CPFSBase& system, Path inside) { return system.RemoveFile(inside); });
@@ -112,7 +110,7 @@ bool CEnv::isSameFile(Path first, Path second)
         return false;
     const std::wstring nameA = a->system->GetNativeFilePath(a->path);
     const std::wstring nameB = b->system->GetNativeFilePath(b->path);
-    return nameA == nameB || isSameNativeFile(nameA, nameB);
+    return nameA == nameB || CFileIO::isSameFile(nameA, nameB);
 }
 
 bool CEnv::FileCopyWithoutWMeta(Path source, Path target, bool failIfExists)
@@ -238,7 +236,9 @@ uint64_t CEnv::MakeStringHash(std::wstring_view text)
 {
     helper::CMD5Hash md5;
     md5.Update(text);
-    return md5.finalFolded();
+    uint64_t hash;
+    md5.Final(hash);
+    return hash;
 }
 
 void CEnv::SetFileHashMethod(const CFileHashMethod& method)

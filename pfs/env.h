@@ -12,8 +12,8 @@ class CFileHashMethod;
 /// The one tree of package paths. A package path starts with "/"; files are looked up in lower case, and mount points
 /// must be written in lower case. Failures answer false or null and leave a code as this thread's last error.
 ///
-/// Files may be opened and read from any thread. Mounts, filters, options and meta records are changed only while no
-/// other thread uses the tree.
+/// Files may be opened and read from any thread. Mounts, filters, options and meta records (which creating a file
+/// adds) are changed only while no other thread uses the tree.
 class CEnv {
 public:
     using Path = std::wstring_view;
@@ -32,6 +32,8 @@ public:
     static FilePtr OpenFile(Path path, unsigned mode = FM_EXISTING, FILE_ACCESS access = FA_READ);
     static bool CloseFile(FilePtr file) { return file != nullptr; }
     static bool IsFileExisting(Path path);
+    /// Gives `path` the rest of `content`. Unlike an open for writing it keeps the old content if that fails.
+    static bool replaceFile(Path path, CBaseFile& content);
     static bool RemoveFile(Path path);
     /// Whether both paths lead to one place, also through different mounts.
     static bool isSameFile(Path first, Path second);

@@ -1,5 +1,7 @@
 #include "pfs/error.h"
 
+#include <cerrno>
+
 namespace PFS {
 namespace {
 
@@ -15,6 +17,11 @@ int lastError()
 void setLastError(int code)
 {
     latestCode = code;
+}
+
+int codeOf(bool succeeded)
+{
+    return succeeded ? EC_SUCCESS : lastErrorOr(EIO);
 }
 
 } // namespace PFS

@@ -78,4 +78,7 @@ inline int lastErrorOr(int fallback)
     return code == EC_SUCCESS ? fallback : code;
 }
 
+/// A step's outcome as a code; never 0 for a failure.
+int codeOf(bool succeeded);
+
 } // namespace PFS

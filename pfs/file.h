@@ -34,6 +34,7 @@ public:
     static bool IsFileExisting(std::wstring_view path);
     static bool RemoveFile(std::wstring_view path);
     static bool CopyFile(std::wstring_view source, std::wstring_view target, bool failIfExists);
+    static constexpr auto CopyFileW = CopyFile;
 
 private:
     bool isOpen() const { return m_file || report(EC_BAD_FILE_PATH); }

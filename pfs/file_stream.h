@@ -10,6 +10,18 @@ namespace PFS {
 
 class CFileStream;
 
+// The value with its bytes in reverse order.
+inline constexpr auto bigendian_16 = base::byteSwapped<uint16_t>;
+inline constexpr auto bigendian_32 = base::byteSwapped<uint32_t>;
+inline constexpr auto bigendian_64 = base::byteSwapped<uint64_t>;
+
+/// The same in place.
+template <class T>
+void bigendian(T& value)
+{
+    value = base::byteSwapped(value);
+}
+
 /// A read or write that the file didn't complete.
 class CFileStreamException : public std::exception {
 public:
@@ -130,7 +142,9 @@ private:
     template <class T>
     T inFileOrder(T value) const
     {
-        return m_format == Format::BigEndian ? base::byteSwapped(value) : value;
+        if (m_format == Format::BigEndian)
+            bigendian(value);
+        return value;
     }
 
     template <class T>
@@ -175,6 +189,7 @@ public:
     {
         return std::make_unique<CFileStreamLE>(file);
     }
+    bool ReleaseStreamPtr(std::unique_ptr<CFileStream>) const { return true; }
 };
 
 } // namespace PFS

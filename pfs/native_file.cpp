@@ -1,13 +1,13 @@
 #include "pfs/native_file.h"
 
 #include "base/utf8.h"
-#include "pfs/native/folders.h"
+#include "pfs/native/file_io.h"
+#include "pfs/native/mapping.h"
 #include "pfs/out_log.h"
 #include "pfs/path.h"
 
 #include <cerrno>
 #include <fcntl.h>
-#include <sys/mman.h>
 #include <sys/stat.h>
 #include <unistd.h>
 #include <utility>
@@ -50,16 +50,16 @@ int64_t transfer(size_t length, Step step)
     return done;
 }
 
-std::optional<CImageData> mapWhole(int descriptor, size_t size)
+/// Answers 0 or an `errno` number. Images that were taken from the file keep what it held until now.
+int openKeepingImages(const std::string& path, int flags, int& descriptor)
 {
-    void* address = mmap(nullptr, size, PROT_READ, MAP_PRIVATE, descriptor, 0);
-    if (address == MAP_FAILED) {
-        const int code = errno;
-        logToSystem("error mmap " + std::to_string(code) + " :" + std::strerror(code));
-        return std::nullopt;
-    }
-    std::shared_ptr<void> mapping(address, [size](void* start) { munmap(start, size); });
-    return CImageData(std::move(mapping), {static_cast<const uint8_t*>(address), size});
+    const auto openIt = [&] {
+        descriptor = open(path.c_str(), flags | O_CLOEXEC, 0600);
+        return descriptor < 0 ? errno : 0;
+    };
+    struct stat present;
+    const bool mayChangeIt = flags != O_RDONLY && stat(path.c_str(), &present) == 0 && S_ISREG(present.st_mode);
+    return mayChangeIt ? changeMappedFile(present, 0, openIt) : openIt();
 }
 
 } // namespace
@@ -68,7 +68,7 @@ bool CNativeFile::Open(std::wstring_view path, unsigned mode, FILE_ACCESS access
 {
     const std::wstring name = withForwardSlashes(path);
     if (creates(mode))
-        createParentFolders(name);
+        CFileIO::CheckCreateParentDirectory(name);
     const int code = openDescriptor(base::toUtf8(name), openFlags(mode, access));
     if (code == EC_SUCCESS)
         return true;
@@ -84,12 +84,12 @@ bool CNativeFile::createExclusively(std::wstring_view path)
 int CNativeFile::openDescriptor(const std::string& path, int flags)
 {
     CNativeFile::Close();
-    const int descriptor = open(path.c_str(), flags | O_CLOEXEC, 0600);
+    int code = openKeepingImages(path, flags, m_descriptor);
     struct stat status = {};
-    const int code = descriptor < 0 || fstat(descriptor, &status) != 0 ? errno : S_ISDIR(status.st_mode) ? EISDIR : 0;
-    logToSystem("fileio:open filename " + path + " , handle:" + std::to_string(descriptor) +
+    if (code == EC_SUCCESS)
+        code = fstat(m_descriptor, &status) != 0 ? errno : S_ISDIR(status.st_mode) ? EISDIR : 0;
+    logToSystem("fileio:open filename " + path + " , handle:" + std::to_string(m_descriptor) +
                 " size: " + std::to_string(status.st_size) + "\n");
-    m_descriptor = descriptor;
     if (code != EC_SUCCESS)
         CNativeFile::Close();
     return code;
@@ -138,7 +138,11 @@ int64_t CNativeFile::Seek(int64_t offset, FILE_SEEK_METHOD origin)
 bool CNativeFile::SetEnd()
 {
     const int64_t position = GetPos();
-    return position >= 0 && orErrno(ftruncate(m_descriptor, position)) == 0;
+    struct stat status;
+    if (position < 0 || orErrno(fstat(m_descriptor, &status)) != 0)
+        return false;
+    return report(
+        changeMappedFile(status, position, [&] { return ftruncate(m_descriptor, position) == 0 ? 0 : errno; }));
 }
 
 bool CNativeFile::sync()
@@ -164,7 +168,7 @@ CImageData CNativeFile::GetImage()
     if (size == kNoSize)
         return {};
     if (size >= kSmallestMapping) {
-        auto mapped = mapWhole(m_descriptor, size);
+        auto mapped = mapWholeFile(m_descriptor);
         return mapped ? *mapped : BaseFileToImageData(*this);
     }
     CDataBlock block;

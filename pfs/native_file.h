@@ -24,7 +24,8 @@ public:
     int64_t GetPos() override { return Seek(0, PFS::FSM_CUR); }
     bool SetEnd() override;
     using CBaseFile::GetImage;
-    /// A large file is mapped: replace it by renaming, never rewrite it, while its image is held.
+    /// A large file is mapped. The image keeps its bytes when the file is cut or opened for writing later, but shows
+    /// what is written through a file that was open already. No other process may cut the file.
     PFS::CImageData GetImage() override;
     bool ReadAll(void* buffer, uint64_t bufferSize) override;
     bool sync() override;

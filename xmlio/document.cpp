@@ -2,7 +2,7 @@
 
 #include "base/numbers.h"
 #include "base/utf8.h"
-#include "pfs/update/string_helper.h"
+#include "pfs/string_helper.h"
 #include "xmlio/escape.h"
 #include "xmlio/node.h"
 #include "xmlio/text_parser.h"
@@ -96,7 +96,7 @@ unsigned XmlBase::getHex() const
     return std::wcstoul(m_value.c_str(), nullptr, 16);
 }
 
-void XmlBase::setFloat(double value)
+void XmlBase::setDouble(double value)
 {
     m_value = PFSX::CStringHelper::Double2String(value);
 }

@@ -30,8 +30,11 @@ public:
     void setString(std::wstring_view value) { m_value = value; }
     void setBool(bool value) { m_value = value ? L"true" : L"false"; }
     void setInt(long long value) { m_value = std::to_wstring(value); }
-    /// With six significant digits.
-    void setFloat(double value);
+    void setLong(long value) { setInt(value); }
+    void setUInt(unsigned value) { setInt(value); }
+    // With six significant digits.
+    void setFloat(float value) { setDouble(value); }
+    void setDouble(double value);
 
 private:
     std::wstring m_name;
@@ -78,7 +81,7 @@ public:
         else if constexpr (std::integral<T>)
             attribute->setInt(value);
         else
-            attribute->setFloat(value);
+            attribute->setDouble(value);
         return attribute;
     }
     XmlAttribute* findAttribute(Name name);

@@ -1,11 +1,15 @@
 #pragma once
 
 #include "base/bytes.h"
+#include "base/string_cover.h"
 
 #include <optional>
 #include <string>
 
 namespace slim {
+
+using ::utf16toutf8;
+using ::utf8toutf16;
 
 enum Encode { ANSI = 0, UTF_8 = 1, UTF_8_NO_MARK = 2, UTF_16 = 3, UTF_16_BIG_ENDIAN = 4 };
 

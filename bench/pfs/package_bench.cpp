@@ -6,6 +6,7 @@
 #include "pfs/zip/writer.h"
 
 #include <benchmark/benchmark.h>
+#include <fcntl.h>
 #include <filesystem>
 #include <random>
 #include <unistd.h>
@@ -64,7 +65,7 @@ private:
         for (int i = 0; i < kEntries; ++i) {
             PackedEntry entry = contents[i % kDistinctContents];
             entry.record.name = "model/role" + std::to_string(i / 40) + "/body/attack_" + std::to_string(i) + ".png";
-            writer.writeEntry(entry, offset);
+            writer.WriteNextCentral(entry, offset);
             offset += entry.sizeInArchive();
             dataOffsets.push_back(offset - entry.data.GetSize());
             m_entries.push_back({entry.record.name, L"/p/" + base::toWide(entry.record.name), entry.data,
@@ -114,20 +115,60 @@ void readRandomEntries(benchmark::State& state, bool deflated, Read read)
     state.SetBytesProcessed(bytes);
 }
 
-void Mount(benchmark::State& state)
+/// A copy of the package that nothing else keeps in memory, or the package itself.
+class MountSource {
+public:
+    explicit MountSource(bool cold) : m_cold(cold)
+    {
+        if (cold)
+            std::filesystem::copy_file(Package::instance().path, path());
+    }
+
+    ~MountSource()
+    {
+        if (m_cold)
+            std::filesystem::remove(path());
+    }
+
+    std::string path() const { return Package::instance().path + (m_cold ? ".cold" : ""); }
+
+    void prepareRound(benchmark::State& state) const
+    {
+        if (!m_cold)
+            return;
+        state.PauseTiming();
+        const int descriptor = open(path().c_str(), O_RDONLY);
+        fdatasync(descriptor); // only what is on the disk can be dropped
+        posix_fadvise(descriptor, 0, 0, POSIX_FADV_DONTNEED);
+        close(descriptor);
+        state.ResumeTiming();
+    }
+
+private:
+    bool m_cold;
+};
+
+void Mount(benchmark::State& state, bool cold)
 {
-    const std::wstring path = base::toWide(Package::instance().path);
+    const MountSource source(cold);
+    const std::wstring path = base::toWide(source.path());
     for (auto _ : state) {
+        source.prepareRound(state);
         if (!CEnv::Mount(L"/again", path, FST_RUN_ZIP, MT_NO_META) || !CEnv::Unmount(L"/again", false))
             return state.SkipWithError("the package doesn't mount");
     }
 }
 
-void Mount_libzip(benchmark::State& state)
+void Mount_libzip(benchmark::State& state, bool cold)
 {
-    const std::string path = Package::instance().path;
-    for (auto _ : state)
-        zip_discard(zip_open(path.c_str(), ZIP_RDONLY, nullptr));
+    const MountSource source(cold);
+    for (auto _ : state) {
+        source.prepareRound(state);
+        zip_t* archive = zip_open(source.path().c_str(), ZIP_RDONLY, nullptr);
+        if (!archive)
+            return state.SkipWithError("the package doesn't open");
+        zip_discard(archive);
+    }
 }
 
 void ReadEntries(benchmark::State& state, bool deflated)
@@ -166,8 +207,10 @@ void ReadEntries_zlib(benchmark::State& state)
 
 } // namespace
 
-BENCHMARK(Mount)->Unit(benchmark::kMillisecond);
-BENCHMARK(Mount_libzip)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Mount, warm, false)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Mount_libzip, warm, false)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Mount, cold, true)->Unit(benchmark::kMillisecond)->Iterations(10);
+BENCHMARK_CAPTURE(Mount_libzip, cold, true)->Unit(benchmark::kMillisecond)->Iterations(10);
 BENCHMARK_CAPTURE(ReadEntries, stored, false)->Unit(benchmark::kMillisecond)->ThreadRange(1, 2);
 BENCHMARK_CAPTURE(ReadEntries_libzip, stored, false)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(ReadEntries, deflated, true)->Unit(benchmark::kMillisecond)->ThreadRange(1, 2);

@@ -44,7 +44,7 @@ DesktopOptions parseOptions(std::span<char* const> arguments)
             return *next++;
         };
         if (name == "--storage")
-            options.storageFolder = std::filesystem::absolute(value());
+            options.storageFolder = std::filesystem::weakly_canonical(std::filesystem::absolute(value()));
         else if (name == "--size")
             parseSize(value(), options);
         else if (name == "--account")

@@ -5,12 +5,17 @@
 namespace PFS {
 namespace {
 
-bool feed(CBaseFile& file, helper::CMD5Hash& md5)
+template <class Result>
+bool md5Of(CBaseFile& file, Result& result)
 {
-    return readInChunks(file, [&](base::ByteView chunk) {
+    helper::CMD5Hash md5;
+    const bool complete = readInChunks(file, [&](base::ByteView chunk) {
         md5.Update(chunk);
         return true;
     });
+    if (complete)
+        md5.Final(result);
+    return complete;
 }
 
 std::unique_ptr<CFileHashMethod>& currentMethod()
@@ -23,20 +28,12 @@ std::unique_ptr<CFileHashMethod>& currentMethod()
 
 bool helper::CMD5FileHashMethod::MakeFileHash(CBaseFile& file, uint64_t& hash) const
 {
-    CMD5Hash md5;
-    if (!feed(file, md5))
-        return false;
-    hash = md5.finalFolded();
-    return true;
+    return md5Of(file, hash);
 }
 
 bool helper::CMD5FileHashMethod::MakeFileHash(CBaseFile& file, CDataBlock& digest) const
 {
-    CMD5Hash md5;
-    if (!feed(file, md5))
-        return false;
-    digest = CDataBlock(md5.Final());
-    return true;
+    return md5Of(file, digest);
 }
 
 namespace CFileMetaInfo {

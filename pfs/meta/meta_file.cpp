@@ -28,6 +28,7 @@ struct Header {
 static_assert(sizeof(Header) == 16);
 
 constexpr int kBestCompression = 9;
+constexpr size_t kLongestName = 0x10000; // "/" and the longest name in a package
 
 // A name that begins like the one before is stored as the mark, the length of the shared start, and the rest.
 constexpr wchar_t kSharedStartMark = L'*';
@@ -49,8 +50,16 @@ std::wstring abbreviate(const std::wstring& name, std::wstring_view previous)
 /// Turns the previous record's name into the next one's.
 void readName(const CFileStream& stream, std::wstring& name)
 {
-    std::wstring stored;
-    stream >> stored;
+    // Checked first: a few deflated bytes can stand for gigabytes.
+    const uint32_t size = stream.pop_size();
+    if (size > 2 * kLongestName)
+        throw CFileStreamException();
+    base::Bytes units(size);
+    stream.pop_byte(units.data(), size);
+    std::wstring stored(size / 2, L'\0');
+    for (size_t i = 0; i < stored.size(); ++i)
+        stored[i] = base::loadLE<uint16_t>(&units[2 * i]);
+
     if (!stored.starts_with(kSharedStartMark)) {
         name = std::move(stored);
         return;
@@ -59,6 +68,8 @@ void readName(const CFileStream& stream, std::wstring& name)
         throw CFileStreamException();
     name.resize(stored[1]);
     name.append(stored, 2);
+    if (name.size() > kLongestName)
+        throw CFileStreamException();
 }
 
 void writeRecord(CFileStream& stream, const CMetaInfo& meta, uint16_t version)
@@ -90,7 +101,7 @@ CMetaInfo readRecord(const CFileStream& stream, uint16_t version)
 
 } // namespace
 
-bool writeMetaFile(CBaseFile& file, const MetaMap& records, uint16_t version)
+bool CMetaFileWrite::DoWriteByVersion(CBaseFile& file, const MetaMap& records, uint16_t version)
 {
     if (!isSupported(version))
         return report(EC_META_VERSION);
@@ -113,16 +124,16 @@ bool writeMetaFile(CBaseFile& file, const MetaMap& records, uint16_t version)
     return report(lastErrorOr(EIO));
 }
 
-bool writeMetaFile(CDataBlock& block, const MetaMap& records, uint16_t version)
+bool CMetaDataWrite::DoWriteByVersion(CDataBlock& block, const MetaMap& records, uint16_t version)
 {
     CDataFile file;
-    if (!writeMetaFile(file, records, version))
+    if (!CMetaFileWrite::DoWriteByVersion(file, records, version))
         return false;
     block.Append(file.block());
     return true;
 }
 
-bool readMetaFile(CBaseFile& file, MetaMap& records)
+bool CMetaFileRead::DoRead(CBaseFile& file, MetaMap& records)
 {
     Header header;
     if (file.Read(&header, sizeof header) != sizeof header || !header.isValid())
@@ -145,10 +156,10 @@ bool readMetaFile(CBaseFile& file, MetaMap& records)
     return report(records.size() == header.recordCount ? EC_SUCCESS : EC_META_DAMAGED);
 }
 
-bool readMetaFile(const CDataBlock& block, MetaMap& records)
+bool CMetaDataRead::DoRead(const CDataBlock& block, MetaMap& records)
 {
     CImageFile file{CImageData(block)};
-    return readMetaFile(file, records);
+    return CMetaFileRead::DoRead(file, records);
 }
 
 } // namespace PFS

@@ -1,10 +1,10 @@
 #include "pfs/mount/file_system.h"
 
 #include "pfs/file.h"
+#include "pfs/memory_file.h"
 #include "pfs/meta/file_hash.h"
 #include "pfs/mount/mount_table.h"
 #include "pfs/native/native_fs.h"
-#include "pfs/native_file.h"
 #include "pfs/out_log.h"
 #include "pfs/path.h"
 #include "pfs/zip/run_zip_fs.h"
@@ -52,19 +52,24 @@ std::unique_ptr<CPFSBase> CPFSBase::Create(FS_TYPE type, Path device, unsigned f
     return report(system->Initialize(device, flags & ~MT_OPTIONAL)) ? std::move(system) : nullptr;
 }
 
+std::wstring CPFSBase::CalcNativeDevicePath(Path device, const std::optional<Location>& holder)
+{
+    return holder ? holder->system->GetNativeFilePath(holder->path) : withForwardSlashes(device);
+}
+
 int CPFSBase::Initialize(Path device, unsigned flags)
 {
     if (!checkDevice(device))
         return device.empty() ? EC_BAD_PACKAGE : EC_BAD_DEVICE;
     m_device = device;
     m_flags = flags;
-    m_nativeDevicePath = m_holder ? m_holder->system->GetNativeFilePath(m_holder->path) : withForwardSlashes(device);
+    m_nativeDevicePath = CalcNativeDevicePath(device, m_holder);
     if (m_holder && isWritable() && !m_holder->system->isWritable())
         return EC_READ_ONLY;
     if (const int code = attach())
         return code;
     if (!hasFlags(MT_NO_META))
-        loadMetaFile();
+        InitMetaInfoFromMetaFile();
     return EC_SUCCESS;
 }
 
@@ -82,10 +87,24 @@ int CPFSBase::OpenFile(Path path, unsigned mode, FILE_ACCESS access, FilePtr& fi
     FilePtr opened;
     if (const int code = open(path, mode, access, opened))
         return code;
-    if (creates(mode) && !hasFlags(MT_NO_META) && !m_meta.contains(path))
-        SetFileMetaInfo(path, {});
+    if (creates(mode))
+        noteCreated(path);
     file = std::make_unique<LeasedFile>(std::move(opened), m_lease);
     return EC_SUCCESS;
+}
+
+int CPFSBase::replaceFile(Path path, CBaseFile& content)
+{
+    const int code = isWritable() ? replace(path, content) : writeRefusal();
+    if (code == EC_SUCCESS)
+        noteCreated(path);
+    return code;
+}
+
+void CPFSBase::noteCreated(Path path)
+{
+    if (!hasFlags(MT_NO_META) && !m_meta.contains(path))
+        SetFileMetaInfo(path, {});
 }
 
 int CPFSBase::RemoveFile(Path path)
@@ -169,11 +188,11 @@ CMetaInfo CPFSBase::describe(Path path)
     return meta;
 }
 
-void CPFSBase::loadMetaFile()
+void CPFSBase::InitMetaInfoFromMetaFile()
 {
     FilePtr file;
     if (open(kMetaFileName, FM_EXISTING, FA_READ, file) == EC_SUCCESS)
-        readMetaFile(*file, m_meta);
+        CMetaFileRead::DoRead(*file, m_meta);
 }
 
 bool CPFSBase::saveMetaFile(uint16_t version)
@@ -189,16 +208,17 @@ bool CPFSBase::saveMetaFile(uint16_t version)
             meta = describe(path);
     }
 
-    FilePtr file;
-    if (const int code = open(kMetaFileName, FM_ANEW, FA_WRITE, file)) {
-        outLog().Print(L"Open files.meta for write error DeviceName = %ls (%d)\n", m_device.c_str(), code);
-        return report(code);
-    }
-    if (!writeMetaFile(*file, m_meta, version)) {
+    CMemFile content;
+    if (!CMetaFileWrite::DoWriteByVersion(content, m_meta, version)) {
         outLog().Print(L"Save files.meta error DeviceName = %ls (%d)\n", m_device.c_str(), lastError());
         return false;
     }
-    m_metaDirty = false;
+    content.Seek(0, FSM_SET);
+    if (const int code = replace(kMetaFileName, content)) {
+        outLog().Print(L"Open files.meta for write error DeviceName = %ls (%d)\n", m_device.c_str(), code);
+        return report(code);
+    }
+    m_metaDirty = version != m_metaVersion;
     return true;
 }
 

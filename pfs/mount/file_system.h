@@ -21,6 +21,9 @@ public:
     /// The file system of `type` over `device`, ready for use. Null on failure, with the last error.
     static std::unique_ptr<CPFSBase> Create(FS_TYPE type, Path device, unsigned flags);
 
+    /// How the operating system, or a package, knows `device`, which `holder` holds if any mount does.
+    static std::wstring CalcNativeDevicePath(Path device, const std::optional<Location>& holder);
+
     CPFSBase() = default;
     CPFSBase(const CPFSBase&) = delete;
     virtual ~CPFSBase() = default;
@@ -30,6 +33,8 @@ public:
     bool IsFSBusy() const { return m_lease.use_count() > 1; }
 
     int OpenFile(Path path, unsigned mode, FILE_ACCESS access, FilePtr& file);
+    /// Gives `path` the rest of `content`. Unlike an open for writing it keeps the old content if that fails.
+    int replaceFile(Path path, CBaseFile& content);
     int RemoveFile(Path path);
     int CreateDirectory(Path path, bool failIfExists);
     int RemoveDirectory(Path path, bool onlyIfEmpty);
@@ -69,7 +74,7 @@ protected:
     /// Opens the device as a file, in its holder or natively.
     int openDevice(unsigned mode, FILE_ACCESS access, FilePtr& file);
 
-    virtual void loadMetaFile();
+    virtual void InitMetaInfoFromMetaFile();
     bool saveMetaFile(uint16_t version);
     /// A record made from the file's content, with the translator of the present record; empty if it can't be read.
     CMetaInfo describe(Path path);
@@ -83,11 +88,14 @@ private:
     /// What a read-only mount answers to an open for writing.
     virtual int writeRefusal() const { return EC_READ_ONLY; }
     // Only called on a writable mount.
+    virtual int replace(Path, CBaseFile&) { return EC_READ_ONLY; }
     virtual int removeFile(Path) { return EC_READ_ONLY; }
     virtual int createDirectory(Path) { return EC_READ_ONLY; }
     virtual int removeDirectory(Path, bool) { return EC_READ_ONLY; }
 
     int Initialize(Path device, unsigned flags);
+    /// Gives a new file an empty record, which is filled when the records are saved.
+    void noteCreated(Path path);
 
     std::wstring m_device;
     std::wstring m_nativeDevicePath;

@@ -19,15 +19,14 @@ int CPacketFileSystem::Mount(Path mountPoint, Path device, FS_TYPE type, unsigne
     auto system = CPFSBase::Create(type, device, flags);
     if (!system)
         return lastError();
-    system->SetFilesMetaVersion(defaultMetaVersion);
+    system->SetFilesMetaVersion(m_defaultMetaVersion);
     m_mounts.emplace(mountPoint, std::move(system));
     return EC_SUCCESS;
 }
 
 bool CPacketFileSystem::IsRepeatMountZipFile(Path device, unsigned flags) const
 {
-    const auto holder = FindPFSBase(device);
-    const std::wstring name = holder ? holder->system->GetNativeFilePath(holder->path) : withForwardSlashes(device);
+    const std::wstring name = CPFSBase::CalcNativeDevicePath(device, FindPFSBase(device));
     return std::ranges::any_of(m_mounts, [&](const auto& mount) {
         const CPFSBase& system = *mount.second;
         return ((flags & MT_WRITABLE) || system.isWritable()) && equalsNoCase(system.nativeDevicePath(), name);
@@ -58,19 +57,19 @@ std::optional<CPFSBase::Location> CPacketFileSystem::FindPFSBase(Path path) cons
 {
     if (!path.starts_with(L'/') && !path.starts_with(L'\\'))
         return std::nullopt;
-    const std::wstring canonical = canonicalPath(path);
+    std::wstring canonical = canonicalPath(path);
     if (baseFiltersEnabled) {
         if (auto filtered = findInFilter(canonical))
             return filtered;
     }
-    return findMount(canonical);
+    return findMount(std::move(canonical));
 }
 
-std::optional<CPFSBase::Location> CPacketFileSystem::findMount(Path canonical) const
+std::optional<CPFSBase::Location> CPacketFileSystem::findMount(std::wstring canonical) const
 {
     for (const auto& [mountPoint, system] : m_mounts) {
-        if (const auto rest = pathBelow(mountPoint, canonical))
-            return Location{system, std::wstring(*rest)};
+        if (pathBelow(mountPoint, canonical))
+            return Location{system, std::move(canonical.erase(0, mountPoint.size()))};
     }
     return std::nullopt;
 }

@@ -27,24 +27,27 @@ public:
     int SetBaseFilter(Path mountPoint, Path filter);
     int GetBaseFilter(Path mountPoint, std::wstring& filter) const;
 
+    /// `text` is "1.0" or "1.1". For the mount point "" or "/" it is the version of later mounts.
+    int SetBaseFilesMetaVersion(Path mountPoint, std::wstring_view text);
+    int GetBaseFilesMetaVersion(Path mountPoint, std::wstring& text) const;
+
     bool baseFiltersEnabled = false;
-    /// What later mounts write their meta files as.
-    uint16_t defaultMetaVersion = kMetaVersion10;
 
 private:
     /// Makes the first match in a map the longest one.
-    struct LongerFirst {
+    struct stringlengthcasecmp {
         using is_transparent = void;
         bool operator()(Path a, Path b) const { return a.size() != b.size() ? a.size() > b.size() : a < b; }
     };
 
-    std::optional<Location> findMount(Path canonical) const;
+    std::optional<Location> findMount(std::wstring canonical) const;
     std::optional<Location> findInFilter(Path canonical) const;
     std::optional<std::wstring> throughFolderMount(Path name) const;
     bool IsRepeatMountZipFile(Path device, unsigned flags) const;
 
-    std::map<std::wstring, std::shared_ptr<CPFSBase>, LongerFirst> m_mounts;
-    std::map<std::wstring, std::wstring, LongerFirst> m_filters;
+    std::map<std::wstring, std::shared_ptr<CPFSBase>, stringlengthcasecmp> m_mounts;
+    std::map<std::wstring, std::wstring, stringlengthcasecmp> m_filters;
+    uint16_t m_defaultMetaVersion = kMetaVersion10;
 };
 
 } // namespace PFS

@@ -6,13 +6,13 @@
 namespace PFS {
 namespace {
 
-enum OptionGroup { kGeneral = 0, kLastNamedGroup = 2, kBaseFilters = 10, kMetaVersions = 11 };
+enum OptionGroup { General = 0, LastNamedGroup = 2, BaseFilters = 10, MetaVersions = 11 };
 
 constexpr std::wstring_view kBaseFilterOption = L"base-filter";
 
 int refusalFor(int group)
 {
-    return group >= kGeneral && group <= kLastNamedGroup ? EC_UNKNOWN_OPTION : EC_UNKNOWN_OPTION_GROUP;
+    return group >= General && group <= LastNamedGroup ? EC_UNKNOWN_OPTION : EC_UNKNOWN_OPTION_GROUP;
 }
 
 int switchBaseFilters(std::wstring_view value)
@@ -40,54 +40,56 @@ std::optional<uint16_t> parseMetaVersion(std::wstring_view text)
     return kMetaVersion10 | _wtoi(minor);
 }
 
-int setMetaVersion(std::wstring_view mountPoint, std::wstring_view text)
+} // namespace
+
+int CPacketFileSystem::SetBaseFilesMetaVersion(Path mountPoint, std::wstring_view text)
 {
     if (!meansDefault(mountPoint) && !checkDirectoryPath(mountPoint))
         return EC_UNKNOWN_OPTION;
     const auto version = parseMetaVersion(text);
     if (!version)
         return EC_BAD_OPTION_VALUE;
-    CPacketFileSystem& table = CPacketFileSystem::GetInstance();
     if (meansDefault(mountPoint))
-        table.defaultMetaVersion = *version;
-    else if (CPFSBase* system = table.mountedAt(mountPoint))
+        m_defaultMetaVersion = *version;
+    else if (CPFSBase* system = mountedAt(mountPoint))
         system->SetFilesMetaVersion(*version);
     else
         return EC_UNKNOWN_OPTION;
     return EC_SUCCESS;
 }
 
-int getMetaVersion(std::wstring_view mountPoint, std::wstring& text)
+int CPacketFileSystem::GetBaseFilesMetaVersion(Path mountPoint, std::wstring& text) const
 {
-    const CPacketFileSystem& table = CPacketFileSystem::GetInstance();
-    const CPFSBase* system = table.mountedAt(mountPoint);
+    const CPFSBase* system = mountedAt(mountPoint);
     if (!system && !meansDefault(mountPoint))
         return EC_UNKNOWN_OPTION;
-    const uint16_t version = system ? system->GetFilesMetaVersion() : table.defaultMetaVersion;
+    const uint16_t version = system ? system->GetFilesMetaVersion() : m_defaultMetaVersion;
     text = std::to_wstring(version >> 8) + L'.' + std::to_wstring(version & 0xFF);
     return EC_SUCCESS;
 }
 
-} // namespace
-
 bool CEnv::SetOption(int group, std::wstring_view name, std::wstring_view value)
 {
-    if (group == kGeneral && name == kBaseFilterOption)
+    if (group == General && name == kBaseFilterOption)
         return report(switchBaseFilters(value));
-    if (group == kBaseFilters)
+    if (group == BaseFilters)
         return SetBaseFilter(name, value);
-    return report(group == kMetaVersions ? setMetaVersion(name, value) : refusalFor(group));
+    if (group == MetaVersions)
+        return report(CPacketFileSystem::GetInstance().SetBaseFilesMetaVersion(name, value));
+    return report(refusalFor(group));
 }
 
 bool CEnv::GetOption(int group, std::wstring_view name, std::wstring& value)
 {
-    if (group == kGeneral && name == kBaseFilterOption) {
+    if (group == General && name == kBaseFilterOption) {
         value = IsBaseFilterEnabled() ? L"true" : L"false";
         return report(EC_SUCCESS);
     }
-    if (group == kBaseFilters)
+    if (group == BaseFilters)
         return GetBaseFilter(name, value);
-    return report(group == kMetaVersions ? getMetaVersion(name, value) : refusalFor(group));
+    if (group == MetaVersions)
+        return report(CPacketFileSystem::GetInstance().GetBaseFilesMetaVersion(name, value));
+    return report(refusalFor(group));
 }
 
 } // namespace PFS

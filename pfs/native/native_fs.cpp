@@ -1,6 +1,7 @@
 #include "pfs/native/native_fs.h"
 
-#include "pfs/native/folders.h"
+#include "pfs/native/file_io.h"
+#include "pfs/native/find_files.h"
 #include "pfs/native_file.h"
 #include "pfs/path.h"
 
@@ -15,13 +16,18 @@ int openNativeFile(std::wstring_view path, unsigned mode, FILE_ACCESS access, Fi
     return EC_SUCCESS;
 }
 
+int replaceNativeFile(const std::wstring& path, CBaseFile& content)
+{
+    return CFileIO::replaceFile(path, [&](CBaseFile& file) { return codeOf(copyRest(content, file)); });
+}
+
 int CNativeDirectoryFileSystem::attach()
 {
     if (!hasFlags(MT_WRITABLE | MT_RECREATE))
         return EC_SUCCESS;
-    if (const int code = removeFolder(nativeDevicePath(), false))
+    if (const int code = CFileIO::RemoveDirectory(nativeDevicePath(), false))
         return code;
-    return createFolders(nativeDevicePath());
+    return CFileIO::CheckCreateDirectory(nativeDevicePath());
 }
 
 std::wstring CNativeDirectoryFileSystem::GetNativeFilePath(Path path) const
@@ -34,41 +40,51 @@ int CNativeDirectoryFileSystem::open(Path path, unsigned mode, FILE_ACCESS acces
     return openNativeFile(GetNativeFilePath(path), mode, access, file);
 }
 
+bool CNativeDirectoryFileSystem::IsDirectoryExisting(Path path)
+{
+    return CFileIO::IsDirectoryExisting(GetNativeFilePath(path));
+}
+
 bool CNativeDirectoryFileSystem::IsFileExisting(Path path)
 {
-    return nativeExists(GetNativeFilePath(path));
+    return CFileIO::IsFileExisting(GetNativeFilePath(path));
+}
+
+int CNativeDirectoryFileSystem::replace(Path path, CBaseFile& content)
+{
+    // The new file is made beside the old one, which for the folder itself would be outside.
+    return canonicalPath(path).empty() ? EC_BAD_FILE_PATH : replaceNativeFile(GetNativeFilePath(path), content);
 }
 
 int CNativeDirectoryFileSystem::removeFile(Path path)
 {
-    return removeNativeFile(GetNativeFilePath(path));
+    return CFileIO::DeleteFile(GetNativeFilePath(path));
 }
 
 int CNativeDirectoryFileSystem::createDirectory(Path path)
 {
-    return createFolders(GetNativeFilePath(path));
+    return CFileIO::CheckCreateDirectory(GetNativeFilePath(path));
 }
 
 int CNativeDirectoryFileSystem::removeDirectory(Path path, bool onlyIfEmpty)
 {
-    return removeFolder(GetNativeFilePath(path), onlyIfEmpty);
+    return CFileIO::RemoveDirectory(GetNativeFilePath(path), onlyIfEmpty);
 }
 
-void CNativeDirectoryFileSystem::describeMissingFiles(MetaMap& records)
+void CNativeDirectoryFileSystem::MakeMetaInfo(MetaMap& records)
 {
-    for (const std::wstring& path : filesBelow(nativeDevicePath())) {
+    CFindFiles(nativeDevicePath()).DoFind([&](const std::wstring& path) {
         std::wstring key = lowerCased(path);
         if (!records.contains(key))
             records.emplace(std::move(key), describe(path));
-    }
+    });
 }
 
 const MetaMap& CNativeDirectoryFileSystem::GetMetaInfoMap()
 {
     if (m_meta.empty()) {
-        if (!hasFlags(MT_NO_META))
-            loadMetaFile();
-        describeMissingFiles(m_meta);
+        InitMetaInfoFromMetaFile();
+        MakeMetaInfo(m_meta);
     }
     return m_meta;
 }
@@ -76,12 +92,12 @@ const MetaMap& CNativeDirectoryFileSystem::GetMetaInfoMap()
 void CNativeDirectoryFileSystem::CheckMetaInfo()
 {
     MetaMap fresh;
-    describeMissingFiles(fresh);
+    MakeMetaInfo(fresh);
     swapMetaInfos(fresh);
     saveMetaFile(kMetaVersion10);
 }
 
-std::wstring CNativeMountFileSystem::inBase(Path path) const
+std::wstring CNativeMountFileSystem::GetRealFileName(Path path) const
 {
     return holder()->path + canonicalPath(path);
 }
@@ -91,29 +107,34 @@ int CNativeMountFileSystem::attach()
     if (!checkDirectoryPath(device()))
         return EC_BAD_DEVICE;
     const std::wstring& folder = holder()->path;
-    if (folder.empty() || base().IsDirectoryExisting(folder)) {
+    if (folder.empty() || GetBasePFS().IsDirectoryExisting(folder)) {
         if (!hasFlags(MT_WRITABLE | MT_RECREATE))
             return EC_SUCCESS;
         // A package's "/assets" folders count as existing without an entry that could be removed.
-        if (const int code = base().RemoveDirectory(folder, false); code && code != EC_CANNOT_REMOVE_DIRECTORY)
+        if (const int code = GetBasePFS().RemoveDirectory(folder, false); code && code != EC_CANNOT_REMOVE_DIRECTORY)
             return code;
     }
-    return isWritable() ? base().CreateDirectory(folder, false) : EC_NO_SUCH_DIRECTORY;
+    return isWritable() ? GetBasePFS().CreateDirectory(folder, false) : EC_NO_SUCH_DIRECTORY;
 }
 
 int CNativeMountFileSystem::open(Path path, unsigned mode, FILE_ACCESS access, FilePtr& file)
 {
-    return base().OpenFile(inBase(path), mode, access, file);
+    return GetBasePFS().OpenFile(GetRealFileName(path), mode, access, file);
+}
+
+int CNativeMountFileSystem::replace(Path path, CBaseFile& content)
+{
+    return GetBasePFS().replaceFile(GetRealFileName(path), content);
 }
 
 int CNativeMountFileSystem::removeDirectory(Path path, bool onlyIfEmpty)
 {
-    return base().RemoveDirectory(inBase(path), onlyIfEmpty);
+    return GetBasePFS().RemoveDirectory(GetRealFileName(path), onlyIfEmpty);
 }
 
 std::optional<std::wstring> CNativeMountFileSystem::nativeNameOf(Path path) const
 {
-    return path.empty() ? nativeDevicePath() : base().nativeNameOf(inBase(path));
+    return path.empty() ? nativeDevicePath() : GetBasePFS().nativeNameOf(GetRealFileName(path));
 }
 
 std::optional<std::wstring> CNativeMountFileSystem::GetBasePath() const
@@ -131,7 +152,7 @@ const MetaMap& CNativeMountFileSystem::GetMetaInfoMap()
 void CNativeMountFileSystem::CheckMetaInfo()
 {
     m_meta.clear();
-    copyRecordsBelow(holder()->path, base().GetMetaInfoMap(), m_meta);
+    copyRecordsBelow(holder()->path, GetBasePFS().GetMetaInfoMap(), m_meta);
 }
 
 } // namespace PFS

@@ -2,7 +2,7 @@
 
 #include "base/paths.h"
 #include "base/utf8.h"
-#include "pfs/native/folders.h"
+#include "pfs/native/file_io.h"
 
 #include <atomic>
 #include <cerrno>
@@ -23,13 +23,22 @@ std::wstring nextName()
 
 } // namespace
 
+std::wstring CTempFile::MakeTempFileName()
+{
+    const std::wstring folder = base::toWide(CFileUtil::GetTempDir()) + L'/';
+    std::wstring name;
+    do
+        name = folder + nextName();
+    while (CFileIO::IsFileExisting(name));
+    return name;
+}
+
 bool CTempFile::Open()
 {
     Close();
-    const std::wstring folder = base::toWide(CFileUtil::GetTempDir());
-    createFolders(folder);
     do {
-        std::wstring name = folder + L'/' + nextName();
+        std::wstring name = MakeTempFileName();
+        CFileIO::CheckCreateParentDirectory(name);
         if (createExclusively(name)) {
             m_name = std::move(name);
             return true;
@@ -43,7 +52,7 @@ void CTempFile::Close()
     releaseDescriptor();
     if (m_name.empty())
         return;
-    if (const int code = removeNativeFile(m_name))
+    if (const int code = CFileIO::DeleteFile(m_name))
         setLastError(code);
     m_name.clear();
 }

@@ -9,6 +9,9 @@ class CTempFile : public PFSX::CNativeFile {
 public:
     ~CTempFile() override { CTempFile::Close(); }
 
+    /// A name in the temporary folder that nothing has at this moment.
+    static std::wstring MakeTempFileName();
+
     /// For reading and writing.
     bool Open();
     void Close() override;

@@ -1,53 +1,88 @@
 #include "pfs/translate/job.h"
 
 #include "pfs/env.h"
+#include "pfs/native/native_fs.h"
 #include "pfs/native/temp_file.h"
 #include "pfs/translate/registry.h"
-
-#include <cerrno>
 
 namespace PFSX {
 
 using namespace PFS;
 
-int CFileTranslater::DoTranslate(CBaseFile& source, CBaseFile& result) const
+CFileTranslater::CFileTranslater(Path source, Path base, Path result, TSID encoder, TSID decoder)
+    : m_sourcePath(source), m_basePath(base), m_resultPath(result), m_encoder(encoder), m_decoder(decoder)
 {
-    if (encoder == 0 && decoder == 0)
+}
+
+CFileTranslater::CFileTranslater(CBaseFile& source, CBaseFile* result, TSID encoder, TSID decoder)
+    : m_encoder(encoder), m_decoder(decoder), m_givenSource(&source), m_givenResult(result)
+{
+}
+
+int CFileTranslater::DoTranslate()
+{
+    if (!translates())
         return EC_TRANSLATION_FAILED;
-    const FilePtr base = basePath.empty() ? nullptr : CEnv::OpenFile(basePath);
-    if (!base && !basePath.empty())
+    const FilePtr opened = m_givenSource ? nullptr : CEnv::OpenFile(m_sourcePath);
+    CBaseFile* source = m_givenSource ? m_givenSource : opened.get();
+    if (!source)
         return lastError();
-    const Translation decode = CTranslateManager::GetInstance().GetDecoder(decoder);
-    if (decoder != 0 && !decode)
+    if (!m_givenResult)
+        return translateToOwnFile(*source);
+    m_resultStart = m_givenResult->GetPos();
+    return runSteps(*source, *m_givenResult);
+}
+
+int CFileTranslater::translateToOwnFile(CBaseFile& source)
+{
+    auto result = std::make_unique<CTempFile>();
+    if (!result->Open())
+        return lastError();
+    if (const int code = runSteps(source, *result))
+        return code;
+    if (m_resultPath.empty()) {
+        m_ownResult = std::move(result);
+        return EC_SUCCESS;
+    }
+    result->Seek(0, FSM_SET);
+    if (const int code = replaceNativeFile(m_resultPath, *result))
+        return code;
+    return openNativeFile(m_resultPath, FM_EXISTING, FA_READ_WRITE, m_ownResult);
+}
+
+int CFileTranslater::runSteps(CBaseFile& source, CBaseFile& result) const
+{
+    const FilePtr base = m_basePath.empty() ? nullptr : CEnv::OpenFile(m_basePath);
+    if (!base && !m_basePath.empty())
+        return lastError();
+    const auto decode = CTranslateManager::GetInstance().GetDecoder(m_decoder);
+    if (m_decoder != 0 && !decode)
         return EC_TRANSLATION_FAILED;
-    const Translation encode = CTranslateManager::GetInstance().GetEncoder(encoder);
-    if (encoder != 0 && !encode)
+    const auto encode = CTranslateManager::GetInstance().GetEncoder(m_encoder);
+    if (m_encoder != 0 && !encode)
         return EC_NO_TRANSLATOR;
 
     if (decode && encode) {
         CTempFile decoded;
         if (!decoded.Open())
             return lastError();
-        if (const int code = decode(source, base.get(), decoded))
+        if (const int code = decode->DoDecode(source, base.get(), decoded))
             return code;
         decoded.Seek(0, FSM_SET);
-        if (const int code = encode(decoded, base ? &source : nullptr, result))
+        if (const int code = encode->DoEncode(decoded, base ? &source : nullptr, result))
             return code;
-    } else if (const int code = (decode ? decode : encode)(source, base.get(), result)) {
+    } else if (const int code = (decode ? decode->DoDecode : encode->DoEncode)(source, base.get(), result)) {
         return code;
     }
     const bool standsAtEnd = static_cast<uint64_t>(result.GetPos()) == result.GetSize();
-    return standsAtEnd || result.SetEnd() ? EC_SUCCESS : lastErrorOr(EIO);
+    return codeOf(standsAtEnd || result.SetEnd());
 }
 
-FilePtr CFileTranslater::translateToTemporary(std::wstring_view sourcePath) const
+FilePtr CFileTranslater::DetachResultFile()
 {
-    const FilePtr source = CEnv::OpenFile(sourcePath);
-    auto result = std::make_unique<CTempFile>();
-    if (!source || !result->Open() || !report(DoTranslate(*source, *result)))
-        return nullptr;
-    result->Seek(0, FSM_SET);
-    return result;
+    if (CBaseFile* result = m_givenResult ? m_givenResult : m_ownResult.get())
+        result->Seek(m_resultStart, FSM_SET);
+    return std::move(m_ownResult);
 }
 
 } // namespace PFSX

@@ -1,71 +1,18 @@
 #include "pfs/translate/registry.h"
 
-#include "pfs/zip/deflated_file.h"
-#include "xmlio/file_reader.h"
-
-#include <cerrno>
+#include "pfs/translate/built_in.h"
 
 namespace PFSX {
 namespace {
 
-using namespace PFS;
-
-int copyAsIs(CBaseFile& input, CBaseFile*, CBaseFile& output)
+template <class Translator>
+std::optional<Translator> copyOf(const std::map<PFS::TSID, Translator>& registered, PFS::TSID id)
 {
-    return copyRest(input, output) ? EC_SUCCESS : lastErrorOr(EIO);
+    const auto found = registered.find(id);
+    return found == registered.end() ? std::nullopt : std::optional(found->second);
 }
-
-template <int Level>
-int deflateRaw(CBaseFile& input, CBaseFile*, CBaseFile& output)
-{
-    // Meta records hold the hash of the encoded form, which depends on where the stream is flushed.
-    uint8_t chunk[4096];
-    ZIPFILE::helper::CZipStreamDeflate deflater(Level);
-    CDataBlock deflated;
-    for (int64_t count = 1; count != 0;) {
-        count = input.Read(chunk, sizeof chunk);
-        if (count < 0)
-            return ECX_BADFORMAT;
-        if (count > 0)
-            deflater.Deflate(base::ByteView(chunk, count), deflated);
-        else
-            deflater.End(deflated);
-        if (!writeAll(output, deflated.bytes()))
-            return ECX_BADFORMAT;
-    }
-    return EC_SUCCESS;
-}
-
-int inflateRaw(CBaseFile& input, CBaseFile*, CBaseFile& output)
-{
-    CZipReadFile inflated(input, CBaseFile::kNoSize, true);
-    return input.GetSize() == 0 || (copyRest(inflated, output) && inflated.hasEnded()) ? EC_SUCCESS : EC_DAMAGED_DATA;
-}
-
-/// Text XML is refused, not converted.
-int passBinaryXml(CBaseFile& input, CBaseFile*, CBaseFile& output)
-{
-    XMLIO::CFileReader reader;
-    if (const int code = reader.OpenFile(input))
-        return code;
-    CDataBlock document;
-    if (!reader.SaveAsOctets(document))
-        return ECX_BADFORMAT;
-    return writeAll(output, document.bytes()) ? EC_SUCCESS : lastErrorOr(EIO);
-}
-
-constexpr BuiltInTranslator kBuiltIn[] = {
-    {kTsidBinaryXml, passBinaryXml, copyAsIs},       {makeTsid("ZIP "), deflateRaw<9>, inflateRaw},
-    {kTsidPackageDeflated, deflateRaw<1>, copyAsIs}, // the package that stores it inflates it
-    {makeTsid("DDS "), deflateRaw<9>, inflateRaw},   {makeTsid("BZF "), deflateRaw<9>, inflateRaw},
-};
 
 } // namespace
-
-std::span<const BuiltInTranslator> builtInTranslators()
-{
-    return kBuiltIn;
-}
 
 CTranslateManager& CTranslateManager::GetInstance()
 {
@@ -75,10 +22,18 @@ CTranslateManager& CTranslateManager::GetInstance()
 
 void CTranslateManager::_Initialize()
 {
-    for (const BuiltInTranslator& translator : builtInTranslators()) {
-        RegisterEncoder(translator.id, translator.encode);
-        RegisterDecoder(translator.id, translator.decode);
-    }
+    X2O::Initialize();
+    ZIP::Initialize();
+}
+
+std::optional<CEncoder> CTranslateManager::GetEncoder(PFS::TSID id) const
+{
+    return copyOf(m_encoders, id);
+}
+
+std::optional<CDecoder> CTranslateManager::GetDecoder(PFS::TSID id) const
+{
+    return copyOf(m_decoders, id);
 }
 
 } // namespace PFSX

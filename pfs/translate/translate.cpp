@@ -21,8 +21,7 @@ std::optional<CMetaInfo> recordOf(Path path)
 
 bool storeNatively(CBaseFile& content, Path nativePath, const CMetaInfo& meta)
 {
-    FilePtr file;
-    if (!report(openNativeFile(nativePath, FM_ANEW, FA_WRITE, file)) || !copyRest(content, *file))
+    if (!report(replaceNativeFile(std::wstring(nativePath), content)))
         return false;
     std::wstring path;
     return CEnv::NativeFileNameToPFSFileName(nativePath, path) ? CEnv::SetFileMetaInfo(path, meta) : report(EC_SUCCESS);
@@ -30,18 +29,17 @@ bool storeNatively(CBaseFile& content, Path nativePath, const CMetaInfo& meta)
 
 bool store(CBaseFile& content, Path target, const CMetaInfo& meta)
 {
-    if (const FilePtr file = CEnv::OpenFile(target, FM_ANEW, FA_WRITE))
-        return copyRest(content, *file) && CEnv::SetFileMetaInfo(target, meta);
+    if (CEnv::replaceFile(target, content))
+        return CEnv::SetFileMetaInfo(target, meta);
     const bool isNative = lastError() == EC_NO_FILE_SYSTEM || !target.starts_with(L'/');
     return isNative && storeNatively(content, target, meta);
 }
 
-bool translatePath(const CFileTranslater& job, Path source, Path target, const CMetaInfo& meta)
+bool translatePath(CFileTranslater job, Path source, Path target, const CMetaInfo& meta)
 {
-    if (job.encoder == 0 && job.decoder == 0)
+    if (!job.translates())
         return CEnv::FileCopy(source, target, false);
-    const FilePtr result = job.translateToTemporary(source);
-    return result && store(*result, target, meta);
+    return report(job.DoTranslate()) && store(*job.DetachResultFile(), target, meta);
 }
 
 bool checkPath(Path path, bool (*check)(CBaseFile&, const CMetaInfo&))
@@ -71,16 +69,15 @@ bool decodeChecked(CBaseFile& source, CBaseFile& target, const CMetaInfo& meta)
            (!needsDecoding(meta.tsid) || checkDecoded(target, meta));
 }
 
-bool openTranslated(CFile& facade, const CFileTranslater& job, Path path, unsigned mode, FILE_ACCESS access)
+bool openTranslated(CFile& facade, CFileTranslater job, Path path, unsigned mode, FILE_ACCESS access)
 {
-    if (job.encoder == 0 && job.decoder == 0)
+    if (!job.translates())
         return facade.CFile::Open(path, mode, access);
     if (!onlyReads(mode, access))
         return report(EC_ACCESS_DENIED);
-    FilePtr result = job.translateToTemporary(path);
-    if (!result)
+    if (!report(job.DoTranslate()))
         return false;
-    facade.AttackBaseFile(std::move(result));
+    facade.AttackBaseFile(job.DetachResultFile());
     return true;
 }
 
@@ -90,7 +87,7 @@ bool TranslateFile(CBaseFile& source, CBaseFile& target, TSID encoder, TSID deco
 {
     if (encoder == 0 && decoder == 0)
         return &source == &target || copyRest(source, target);
-    return report(CFileTranslater{encoder, decoder}.DoTranslate(source, target));
+    return report(CFileTranslater(source, &target, encoder, decoder).DoTranslate());
 }
 
 bool DecodeFile(CBaseFile& source, CBaseFile& target, TSID id)
@@ -116,7 +113,7 @@ bool DecodeFileEn(CBaseFile& source, CBaseFile& target, const CMetaInfo& meta)
 bool TranslateFile(Path source, Path target)
 {
     const auto meta = recordOf(source);
-    return meta && translatePath({meta->tsid, meta->tsid}, source, target, *meta);
+    return meta && translatePath({source, meta->tsid, meta->tsid}, source, target, *meta);
 }
 
 bool DecodeFile(Path source, Path target)
@@ -124,7 +121,7 @@ bool DecodeFile(Path source, Path target)
     const auto meta = recordOf(source);
     if (meta && meta->tsid == kTsidPatch)
         return PatchFile(target, source);
-    return meta && translatePath({.decoder = needsDecoding(meta->tsid) ? meta->tsid : 0}, source, target, *meta);
+    return meta && translatePath({source, 0, needsDecoding(meta->tsid) ? meta->tsid : 0}, source, target, *meta);
 }
 
 bool EncodeFile(Path source, Path target)
@@ -132,7 +129,7 @@ bool EncodeFile(Path source, Path target)
     const auto meta = recordOf(source);
     if (meta && meta->tsid == kTsidPatch)
         return report(EC_NO_TRANSLATOR);
-    return meta && translatePath({.encoder = meta->tsid}, source, target, *meta);
+    return meta && translatePath({source, meta->tsid, 0}, source, target, *meta);
 }
 
 bool DecodeFileEn(Path source, Path target)
@@ -156,7 +153,7 @@ bool PatchFile(Path target, Path patch, Path result)
     const auto meta = recordOf(patch);
     if (meta && meta->tsid != kTsidPatch)
         return report(EC_TRANSLATION_FAILED);
-    return meta && translatePath({.decoder = kTsidPatch, .basePath = patch}, target, result, *meta);
+    return meta && translatePath({target, patch, {}, 0, kTsidPatch}, target, result, *meta);
 }
 
 bool CheckFile(CBaseFile& file, const CMetaInfo& meta)
@@ -195,7 +192,7 @@ bool CheckFileEx(Path path)
 bool CFileEx::Open(Path path, unsigned mode, FILE_ACCESS access)
 {
     const auto meta = recordOf(path);
-    return meta && openTranslated(*this, {meta->tsid, meta->tsid}, path, mode, access);
+    return meta && openTranslated(*this, {path, meta->tsid, meta->tsid}, path, mode, access);
 }
 
 bool CDecodeFile::Open(Path path, unsigned mode, FILE_ACCESS access)
@@ -204,13 +201,13 @@ bool CDecodeFile::Open(Path path, unsigned mode, FILE_ACCESS access)
     if (!meta)
         return false;
     const bool isReadable = !needsDecoding(meta->tsid) || meta->tsid == kTsidPackageDeflated;
-    return openTranslated(*this, {.decoder = isReadable ? 0 : meta->tsid}, path, mode, access);
+    return openTranslated(*this, {path, 0, isReadable ? 0 : meta->tsid}, path, mode, access);
 }
 
 bool CEncodeFile::Open(Path path, unsigned mode, FILE_ACCESS access)
 {
     const auto meta = recordOf(path);
-    return meta && openTranslated(*this, {.encoder = meta->tsid}, path, mode, access);
+    return meta && openTranslated(*this, {path, meta->tsid, 0}, path, mode, access);
 }
 
 } // namespace PFSX

@@ -80,10 +80,8 @@ const UpdateInfo* CPatchMetaFile::bestUpdateFrom(unsigned current) const
     return nullptr;
 }
 
-/// False unless it brings the list forward.
 bool CPatchMetaFile::FillPatches(std::vector<PatchInfo>& patches, const std::vector<int>& ids, unsigned current) const
 {
-    const size_t before = patches.size();
     for (const int id : ids) {
         const auto found = m_patches.find(id);
         if (found == m_patches.end())
@@ -91,14 +89,15 @@ bool CPatchMetaFile::FillPatches(std::vector<PatchInfo>& patches, const std::vec
         if (found->second.to > current)
             patches.push_back(found->second);
     }
-    return patches.size() > before;
+    return !patches.empty();
 }
 
 bool CPatchMetaFile::GetPatchInfosFromVersion(std::vector<PatchInfo>& patches, unsigned from, unsigned to) const
 {
     for (unsigned current = from; current < to; current = patches.back().to) {
         const UpdateInfo* update = bestUpdateFrom(current);
-        if (!update || !FillPatches(patches, update->use, current)) {
+        const size_t before = patches.size();
+        if (!update || !FillPatches(patches, update->use, current) || patches.size() == before) {
             patches.clear();
             break;
         }

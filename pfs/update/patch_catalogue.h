@@ -48,11 +48,14 @@ public:
     /// Appends the patches to apply, in order. If there is no way, `patches` is emptied; true unless it is empty.
     bool GetPatchInfosFromVersion(std::vector<PatchInfo>& patches, unsigned from, unsigned to) const;
 
-private:
+    /// Appends those of `ids` that lead beyond `current`. False for an unknown id, and while `patches` is empty.
+    bool FillPatches(std::vector<PatchInfo>& patches, const std::vector<int>& ids, unsigned current) const;
+
     bool LoadPatches(const XMLIO::CINode& element);
     bool LoadUpdates(const XMLIO::CINode& element);
+
+private:
     const UpdateInfo* bestUpdateFrom(unsigned current) const;
-    bool FillPatches(std::vector<PatchInfo>& patches, const std::vector<int>& ids, unsigned current) const;
 
     unsigned m_version = 0;
     std::map<int, PatchInfo> m_patches;

@@ -2,7 +2,7 @@
 
 #include "pfs/file.h"
 #include "pfs/out_log.h"
-#include "pfs/update/string_helper.h"
+#include "pfs/string_helper.h"
 #include "xmlio/file_reader.h"
 #include "xmlio/writer.h"
 
@@ -67,14 +67,12 @@ bool SetupMetaInfo::IsChanged(const SetupMetaInfo& other) const
     return name != other.name || hash != other.hash || secondHashesDiffer || flags != other.flags;
 }
 
-namespace CSetupMetaFile {
-
-bool DoRead(CBaseFile& file, SetupMetaVector& list)
+bool CSetupMetaFile::Load(CBaseFile& file, SetupMetaVector& list)
 {
     return load(file, list, L"Error: .setup.meta/.master.meta - open failed.\n");
 }
 
-bool DoRead(CBaseFile& file, std::vector<std::wstring>& names)
+bool CSetupMetaFile::Load(CBaseFile& file, std::vector<std::wstring>& names)
 {
     SetupMetaVector list;
     if (!load(file, list, L"Error: .setup.meta - open failed.\n"))
@@ -84,19 +82,19 @@ bool DoRead(CBaseFile& file, std::vector<std::wstring>& names)
     return true;
 }
 
-bool DoRead(std::wstring_view path, SetupMetaVector& list)
+bool CSetupMetaFile::DoRead(std::wstring_view path, SetupMetaVector& list)
 {
     CFile file;
-    return file.Open(path) && DoRead(file, list);
+    return file.Open(path) && Load(file, list);
 }
 
-bool DoRead(std::wstring_view path, std::vector<std::wstring>& names)
+bool CSetupMetaFile::DoRead(std::wstring_view path, std::vector<std::wstring>& names)
 {
     CFile file;
-    return file.Open(path) && DoRead(file, names);
+    return file.Open(path) && Load(file, names);
 }
 
-bool DoWrite(CDataBlock& block, const SetupMetaVector& list)
+bool CSetupMetaFile::SaveAsData(CDataBlock& block, const SetupMetaVector& list)
 {
     XMLIO::SLIM_XML::CSlimXmlWriter writer;
     XMLIO::SLIM_XML::CSlimXmlNode root, element;
@@ -112,24 +110,22 @@ bool DoWrite(CDataBlock& block, const SetupMetaVector& list)
         if (record.hash2 != 0)
             element.SetAttribute(L"h2", CStringHelper::Hash2String(record.hash2));
         if (record.flags != 0)
-            element.SetAttribute(L"l", std::to_wstring(static_cast<int>(record.flags)));
+            element.SetAttribute(L"l", CStringHelper::Int2String(record.flags));
     }
     return writer.SaveTo(block) == 0;
 }
 
-bool DoWrite(CBaseFile& file, const SetupMetaVector& list)
+bool CSetupMetaFile::Save(CBaseFile& file, const SetupMetaVector& list)
 {
     CDataBlock block;
-    return DoWrite(block, list) && writeAll(file, block.bytes());
+    return SaveAsData(block, list) && writeAll(file, block.bytes());
 }
 
-bool DoWrite(std::wstring_view path, const SetupMetaVector& list)
+bool CSetupMetaFile::DoWrite(std::wstring_view path, const SetupMetaVector& list)
 {
     CFile file;
-    return file.Open(path, FM_ANEW, FA_WRITE) && DoWrite(file, list);
+    return file.Open(path, FM_ANEW, FA_WRITE) && Save(file, list);
 }
-
-} // namespace CSetupMetaFile
 
 void MergeSetupMeta(const SetupMetaVector& source, SetupMetaVector& target)
 {

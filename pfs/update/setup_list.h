@@ -16,6 +16,7 @@ struct SetupMetaInfo {
     bool operator<(const SetupMetaInfo& other) const { return name < other.name; }
     /// A second hash counts only where both records have one.
     bool IsChanged(const SetupMetaInfo& other) const;
+    void Swap(SetupMetaInfo& other) { std::swap(*this, other); }
 
     std::wstring name;
     uint64_t hash = 0; ///< 0: none
@@ -35,19 +36,21 @@ private:
     bool m_original = false;
 };
 
-/// The list of an installation's files, in a file or by package path. Reading appends.
-namespace CSetupMetaFile {
+/// The list of an installation's files. Reading appends, either whole records or only their names.
+struct CSetupMetaFile {
+    static bool Load(PFS::CBaseFile& file, SetupMetaVector& list);
+    static bool Load(PFS::CBaseFile& file, std::vector<std::wstring>& names);
+    static bool Save(PFS::CBaseFile& file, const SetupMetaVector& list);
+    static bool SaveAsData(PFS::CDataBlock& block, const SetupMetaVector& list);
 
-bool DoRead(PFS::CBaseFile& file, SetupMetaVector& list);
-bool DoRead(PFS::CBaseFile& file, std::vector<std::wstring>& names);
-bool DoRead(std::wstring_view path, SetupMetaVector& list);
-bool DoRead(std::wstring_view path, std::vector<std::wstring>& names);
-
-bool DoWrite(PFS::CDataBlock& block, const SetupMetaVector& list);
-bool DoWrite(PFS::CBaseFile& file, const SetupMetaVector& list);
-bool DoWrite(std::wstring_view path, const SetupMetaVector& list);
-
-} // namespace CSetupMetaFile
+    // The same under one name, also by package path.
+    static bool DoRead(PFS::CBaseFile& file, SetupMetaVector& list) { return Load(file, list); }
+    static bool DoRead(std::wstring_view path, SetupMetaVector& list);
+    static bool DoRead(std::wstring_view path, std::vector<std::wstring>& names);
+    static bool DoWrite(PFS::CDataBlock& block, const SetupMetaVector& list) { return SaveAsData(block, list); }
+    static bool DoWrite(PFS::CBaseFile& file, const SetupMetaVector& list) { return Save(file, list); }
+    static bool DoWrite(std::wstring_view path, const SetupMetaVector& list);
+};
 
 /// The records of `source` replace their namesakes in `target`, or are appended.
 void MergeSetupMeta(const SetupMetaVector& source, SetupMetaVector& target);

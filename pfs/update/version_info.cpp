@@ -4,8 +4,8 @@
 #include "pfs/memory_file.h"
 #include "pfs/native_file.h"
 #include "pfs/out_log.h"
+#include "pfs/string_helper.h"
 #include "pfs/update/patch_catalogue.h"
-#include "pfs/update/string_helper.h"
 #include "xmlio/file_reader.h"
 #include "xmlio/writer.h"
 
@@ -46,10 +46,9 @@ bool String2Version(std::wstring_view text, unsigned& version)
 {
     std::vector<int> pieces;
     GetIntVectorFromStr(pieces, text, L'.');
-    const bool complete = pieces.size() == 3;
     pieces.resize(3);
     version = pieces[0] << 24 | (pieces[1] & 0xFF) << 16 | pieces[2];
-    return complete;
+    return std::ranges::count(text, L'.') == 2;
 }
 
 bool CVersionInfo::ReadNode(const XMLIO::CINode& root)
@@ -79,8 +78,8 @@ bool CVersionInfo::ReadNode(const XMLIO::CINode& root)
 bool CVersionInfo::LoadFrom(CBaseFile& file)
 {
     XMLIO::CFileReader reader;
-    if (reader.OpenFile(file) != 0) {
-        setLastError(EC_XML_FAILED);
+    if (const int code = reader.OpenFile(file)) {
+        setLastError(ErrorCodeXML2PFS(code));
         return failLogged("download file LoadFrom EC_SUCCESS failed");
     }
     return ReadNode(reader.GetRootNode()) || failLogged("download file LoadFrom ReadNode failed");
@@ -125,7 +124,7 @@ bool CVersionInfo::WriteTo(CDataBlock& block, int serverType) const
 {
     XMLIO::SLIM_XML::CSlimXmlWriter writer;
     WriteNode(writer, serverType);
-    return writer.SaveTo(block) == 0 || report(EC_XML_FAILED);
+    return report(ErrorCodeXML2PFS(writer.SaveTo(block)));
 }
 
 bool CVersionInfo::SaveTo(CBaseFile& file, int serverType) const

@@ -43,7 +43,12 @@ struct CVersionInfo {
     /// Leaves it invalid, and keeps only `verUpdateServers`.
     void Close();
 
+    static int ErrorCodeXML2PFS(int code) { return code == 0 ? PFS::EC_SUCCESS : PFS::EC_XML_FAILED; }
+
     bool IsValid() const { return valid; }
+    const std::map<int, VersionUpdateInfo>& GetUpdateInfoMap() const { return updateServers; }
+    std::vector<std::wstring>& GetVerUpdateServerList() { return verUpdateServers; }
+    const std::vector<std::wstring>& GetVerUpdateServerList() const { return verUpdateServers; }
     bool operator==(const CVersionInfo& other) const
     {
         return version == other.version && releaseDate == other.releaseDate && hash == other.hash;

@@ -1,16 +1,12 @@
 #include "pfs/zip/commit.h"
 
-#include "pfs/digest.h"
 #include "pfs/meta/meta_file.h"
-#include "pfs/native/folders.h"
+#include "pfs/native/file_io.h"
 #include "pfs/out_log.h"
 #include "pfs/zip/deflated_file.h"
 #include "pfs/zip/directory.h"
 #include "pfs/zip/writer.h"
 
-#include <atomic>
-#include <cerrno>
-#include <ctime>
 #include <utility>
 
 namespace ZIPFILE {
@@ -22,7 +18,6 @@ constexpr uint64_t kAlwaysCompactBelow = 10 << 20;
 constexpr uint64_t kMostDeadSpace = 3 << 20;
 constexpr uint64_t kUselessGap = 32;
 constexpr uint64_t kLongestDescriptor = 24;
-constexpr uint64_t kLargestEntry = 0xFFFFFFFC;
 constexpr int kFastestCompression = 1;
 
 const Signatures& signaturesFor(const Changes& changes)
@@ -36,7 +31,7 @@ PFS::CImageData contentOf(const EditableEntry& entry)
         return {};
     PFSX::CNativeFile file;
     require(file.Open(entry.newContent->GetFileName()));
-    if (file.GetSize() > kLargestEntry)
+    if (file.GetSize() > CDataBlock::kMaxSize)
         throw CZipWriteError{EC_FILE_TOO_LARGE};
     const auto content = wholeImage(file);
     require(content.has_value());
@@ -48,14 +43,14 @@ bool describeDeflated(const CImageData& deflated, EntryFields& fields)
 {
     CImageFile source(deflated);
     PFSX::CZipReadFile plain(source, CBaseFile::kNoSize, true);
-    uint32_t crc = 0;
+    helper::CCRC32 crc;
     readInChunks(plain, [&](base::ByteView chunk) {
-        crc = crc32_nn(crc, chunk.data(), chunk.size());
+        crc.Update(chunk);
         return true;
     });
-    if (!plain.hasEnded() || static_cast<uint64_t>(plain.GetPos()) > kLargestEntry)
+    if (!plain.hasEnded() || static_cast<uint64_t>(plain.GetPos()) > CDataBlock::kMaxSize)
         return false;
-    fields.crc32 = crc;
+    fields.crc32 = crc.value();
     fields.originalSize = plain.GetPos();
     return true;
 }
@@ -77,7 +72,7 @@ PackedEntry packChanged(const Changes& changes, const std::wstring& name, const 
         fields.method = kDeflated;
     } else {
         const base::ByteView plain = packed.data.bytes();
-        fields.crc32 = crc32_nn(0, plain.data(), plain.size());
+        fields.crc32 = helper::CCRC32().Update(plain);
         fields.originalSize = plain.size();
         fields.method = takenAsIs || plain.empty() || fields.method == kStored ? kStored : kDeflated;
         if (fields.method == kDeflated)
@@ -92,25 +87,15 @@ PackedEntry packUnchanged(const CImageData& archive, const CFileCentral& record)
     const auto data = storedBytes(archive, record.place());
     if (!data)
         throw CZipWriteError{EC_DAMAGED_DATA};
-    const size_t extraLength = recordAt<LocalHeader>(archive.bytes(), record.header.headerOffset)->fields.extraLength;
+    const size_t extraLength = recordAt<CFileHeader>(archive.bytes(), record.header.headerOffset)->fields.extraLength;
     return {record, std::string(data->GetData() - extraLength, data->GetData()), *data};
 }
 
-/// Creates a file named like the archive with a hexadecimal number after it.
-std::wstring createBeside(const std::wstring& archivePath, PFSX::CNativeFile& file)
+void logChangedFiles(const Changes& changes)
 {
-    static std::atomic<unsigned> counter = std::time(nullptr);
-    for (;;) {
-        wchar_t suffix[16];
-        std::swprintf(suffix, std::size(suffix), L".%x", counter++);
-        const std::wstring path = archivePath + suffix;
-        if (file.createExclusively(path))
-            return path;
-        if (lastError() != EEXIST) {
-            outLog().Print(L"ERROR: - create tempfile %ls failed(%d).\n", path.c_str(), lastError());
-            require(false);
-        }
-    }
+    const auto isChanged = [](const auto& named) { return !named.second->isUnchanged(); };
+    outLog().Print(L"INFO: %u modified files is committing.\n",
+                   static_cast<unsigned>(std::ranges::count_if(changes.entries, isChanged)));
 }
 
 void writeWholeArchive(const Changes& changes, CBaseFile& target)
@@ -129,7 +114,7 @@ void writeWholeArchive(const Changes& changes, CBaseFile& target)
         const auto& [name, entry] = *named;
         const PackedEntry packed =
             entry->isUnchanged() ? packUnchanged(changes.archive, entry->record) : packChanged(changes, name, *entry);
-        writer.writeEntry(packed, offset);
+        writer.WriteNextCentral(packed, offset);
         offset += packed.sizeInArchive();
     }
     writer.WriteEnd(offset);
@@ -139,10 +124,10 @@ void writeWholeArchive(const Changes& changes, CBaseFile& target)
 /// commit still count as used: they must stay readable if it fails.
 class FreeSpace {
 public:
-    FreeSpace(const CImageData& archive, const EndRecord& end) : m_tail(archive.GetSize())
+    FreeSpace(const CImageData& archive, const CDirCentral& end) : m_tail(archive.GetSize())
     {
         std::vector<std::pair<uint64_t, uint64_t>> used = {{uint64_t{end.directoryOffset}, m_tail}};
-        walkDirectory(archive.bytes(), end, [&](const DirectoryRecord& record) {
+        ParseFileCentral(archive.bytes(), end, [&](const DirectoryRecord& record) {
             const EntryPlace place = EntryPlace::of(record.header);
             if (const auto data = storedBytes(archive, place)) {
                 const uint64_t descriptor = record.header.fields.flags & kHasDescriptor ? kLongestDescriptor : 0;
@@ -187,19 +172,20 @@ private:
 /// The most that the changed entries and a new directory can add to the archive.
 uint64_t growthBound(const Changes& changes)
 {
-    uint64_t bound = sizeof(EndRecord);
+    uint64_t bound = sizeof(CDirCentral);
     for (const auto& [name, entry] : changes.entries) {
         const CFileCentral& record = entry->record;
         bound += sizeof(CentralHeader) + record.name.size() + record.extra.size() + record.comment.size();
         if (!entry->isUnchanged())
-            bound += sizeof(LocalHeader) + record.name.size() + helper::deflatedSizeBound(contentOf(*entry).GetSize());
+            bound += sizeof(CFileHeader) + record.name.size() +
+                     helper::CZipStreamDeflate::Bound(contentOf(*entry).GetSize());
     }
     return bound;
 }
 
 void writeInPlace(const Changes& changes, CBaseFile& archive)
 {
-    EndRecord oldEnd = findEndRecord(changes.archive.bytes()).value();
+    CDirCentral oldEnd = findEndRecord(changes.archive.bytes()).value();
     FreeSpace space(changes.archive, oldEnd);
     CFileWriter writer(archive, signaturesFor(changes));
 
@@ -214,12 +200,25 @@ void writeInPlace(const Changes& changes, CBaseFile& archive)
             writer.AddFileCentral(entry->record);
         } else {
             const PackedEntry packed = packChanged(changes, name, *entry);
-            writer.writeEntry(packed, space.take(packed.sizeInArchive()));
+            writer.WriteNextCentral(packed, space.take(packed.sizeInArchive()));
         }
     }
     writer.WriteEnd(space.tail());
     require(archive.sync() && archive.SetEnd());
     archive.sync();
+}
+
+/// Runs one of the two strategies, and answers its code.
+int attempt(void (*strategy)(const Changes&, CBaseFile&), const Changes& changes, CBaseFile& target)
+{
+    logChangedFiles(changes);
+    try {
+        strategy(changes, target);
+        return EC_SUCCESS;
+    } catch (const CZipWriteError& error) {
+        outLog().Print(L"ERROR: - CZipWriteError occurred(%d).\n", error.code);
+        return error.code;
+    }
 }
 
 } // namespace
@@ -236,19 +235,8 @@ bool deservesCompaction(const Changes& changes)
 int compact(const Changes& changes, const std::wstring& nativePath)
 {
     outLog().Print(L"INFO: Compact BEGIN\n");
-    std::wstring newPath;
-    int code = EC_SUCCESS;
-    try {
-        PFSX::CNativeFile file;
-        newPath = createBeside(nativePath, file);
-        writeWholeArchive(changes, file);
-        require(file.sync());
-        code = renameNativeFile(newPath, nativePath);
-    } catch (const CZipWriteError& error) {
-        code = error.code;
-    }
-    if (code != EC_SUCCESS && !newPath.empty())
-        removeNativeFile(newPath);
+    const int code =
+        CFileIO::replaceFile(nativePath, [&](CBaseFile& file) { return attempt(writeWholeArchive, changes, file); });
     outLog().Print(L"INFO: Compact END\n");
     return code;
 }
@@ -256,14 +244,9 @@ int compact(const Changes& changes, const std::wstring& nativePath)
 int updateInPlace(const Changes& changes, CBaseFile& archive)
 {
     outLog().Print(L"INFO: UnCompact BEGIN\n");
-    int code = EC_SUCCESS;
-    try {
-        writeInPlace(changes, archive);
-    } catch (const CZipWriteError& error) {
-        code = error.code;
-        if (archive.Seek(changes.archive.GetSize(), FSM_SET) >= 0)
-            archive.SetEnd();
-    }
+    const int code = attempt(writeInPlace, changes, archive);
+    if (code != EC_SUCCESS && archive.Seek(changes.archive.GetSize(), FSM_SET) >= 0)
+        archive.SetEnd();
     outLog().Print(L"INFO: UnCompact END\n");
     return code;
 }

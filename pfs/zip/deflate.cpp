@@ -61,7 +61,7 @@ PFS::CDataBlock deflateAll(base::ByteView plain, int level)
     return packed;
 }
 
-uint64_t deflatedSizeBound(uint64_t plainSize)
+uint64_t CZipStreamDeflate::Bound(uint64_t plainSize)
 {
     return compressBound(plainSize);
 }
@@ -76,9 +76,9 @@ CZipStreamInflate::~CZipStreamInflate()
     inflateEnd(m_stream.get());
 }
 
-void CZipStreamInflate::Reset()
+void CZipStreamInflate::Reset(bool raw)
 {
-    inflateReset(m_stream.get());
+    checkSetUp(inflateReset2(m_stream.get(), raw ? kRawWindow : MAX_WBITS));
     m_ended = false;
 }
 
@@ -91,6 +91,12 @@ bool CZipStreamInflate::Inflate(base::ByteView packed, PFS::CDataBlock& out)
 
 CZipStreamDeflate::CZipStreamDeflate(int level) : m_stream(std::make_unique<z_stream>())
 {
+    SetLevel(level);
+}
+
+void CZipStreamDeflate::SetLevel(int level)
+{
+    deflateEnd(m_stream.get()); // does nothing to a stream that was never set up
     checkSetUp(deflateInit2(m_stream.get(), level, Z_DEFLATED, kRawWindow, kMemoryLevel, Z_DEFAULT_STRATEGY));
 }
 

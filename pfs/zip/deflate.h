@@ -1,6 +1,6 @@
 #pragma once
 
-#include "pfs/data_block.h"
+#include "pfs/digest.h"
 
 struct z_stream_s;
 
@@ -10,9 +10,19 @@ namespace ZIPFILE::helper {
 /// Inflates raw `packed` in one call; true only when the stream is whole and fills `result` exactly.
 bool InflateAll(base::ByteView packed, std::span<uint8_t> result);
 
-/// Raw, in one call and without flushes, so never longer than `deflatedSizeBound`.
+/// Raw, in one call and without flushes, so never longer than `CZipStreamDeflate::Bound`.
 PFS::CDataBlock deflateAll(base::ByteView plain, int level);
-uint64_t deflatedSizeBound(uint64_t plainSize);
+
+/// The running CRC of an entry's content; each call answers its value.
+class CCRC32 {
+public:
+    uint32_t Reset() { return m_value = 0; }
+    uint32_t Update(base::ByteView bytes) { return m_value = crc32_nn(m_value, bytes.data(), bytes.size()); }
+    uint32_t value() const { return m_value; }
+
+private:
+    uint32_t m_value = 0;
+};
 
 /// One stream, inflated piece by piece.
 class CZipStreamInflate {
@@ -20,7 +30,8 @@ public:
     explicit CZipStreamInflate(bool raw);
     ~CZipStreamInflate();
 
-    void Reset();
+    /// Starts a new stream.
+    void Reset(bool raw);
     /// Replaces `out` by everything that `packed` yields: up to a thousand times its size. False for damaged data.
     /// What follows the stream's end is ignored.
     bool Inflate(base::ByteView packed, PFS::CDataBlock& out);
@@ -31,12 +42,17 @@ private:
     bool m_ended = false;
 };
 
-/// One raw stream, deflated piece by piece. Both calls replace `out`.
+/// One raw stream, deflated piece by piece. `Deflate` and `End` replace `out`.
 class CZipStreamDeflate {
 public:
     explicit CZipStreamDeflate(int level);
     ~CZipStreamDeflate();
 
+    /// The most that a stream without flushes makes of so many bytes, at any level.
+    static uint64_t Bound(uint64_t plainSize);
+
+    /// Starts a new stream.
+    void SetLevel(int level);
     /// Flushed: what has come out so far inflates to all that went in.
     void Deflate(base::ByteView plain, PFS::CDataBlock& out);
     /// Ends the stream with `plain`; the next call starts a new one.

@@ -49,7 +49,7 @@ int64_t CZipReadFile::Seek(int64_t offset, FILE_SEEK_METHOD origin)
         return -1;
     m_position = 0;
     m_unread = {};
-    m_inflater.Reset();
+    m_inflater.Reset(m_raw);
     return m_source.Seek(0, FSM_SET);
 }
 

@@ -9,7 +9,10 @@ namespace PFSX {
 class CZipReadFile final : public PFS::CBaseFile {
 public:
     /// `source` isn't owned. `size` is what it inflates to, if that is known.
-    CZipReadFile(PFS::CBaseFile& source, uint64_t size, bool raw) : m_source(source), m_size(size), m_inflater(raw) {}
+    CZipReadFile(PFS::CBaseFile& source, uint64_t size, bool raw)
+        : m_source(source), m_size(size), m_raw(raw), m_inflater(raw)
+    {
+    }
 
     int64_t Read(void* buffer, size_t length) override;
     int64_t Write(const void*, size_t) override { return -1; }
@@ -29,6 +32,7 @@ private:
 
     PFS::CBaseFile& m_source;
     uint64_t m_size;
+    bool m_raw;
     uint64_t m_position = 0;
     ZIPFILE::helper::CZipStreamInflate m_inflater;
     PFS::CDataBlock m_inflated;

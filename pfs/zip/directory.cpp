@@ -17,19 +17,19 @@ bool isCentralSignature(uint32_t word)
 
 } // namespace
 
-std::optional<EndRecord> findEndRecord(base::ByteView archive)
+std::optional<CDirCentral> findEndRecord(base::ByteView archive)
 {
     if (archive.empty())
-        return EndRecord();
-    if (archive.size() < sizeof(EndRecord))
+        return CDirCentral();
+    if (archive.size() < sizeof(CDirCentral))
         return std::nullopt;
 
-    const size_t last = archive.size() - sizeof(EndRecord);
+    const size_t last = archive.size() - sizeof(CDirCentral);
     const size_t farthest = std::min(last, archive.size() / 2);
     for (size_t back = 0; back <= farthest;) {
         const auto word = base::loadLE<uint32_t>(&archive[last - back]);
         if (isEndSignature(word)) {
-            const auto end = recordAt<EndRecord>(archive, last - back);
+            const auto end = recordAt<CDirCentral>(archive, last - back);
             const bool claimsEntries = end->totalEntries || end->directorySize || end->directoryOffset;
             return last == 0 && claimsEntries ? std::nullopt : end;
         }
@@ -38,8 +38,8 @@ std::optional<EndRecord> findEndRecord(base::ByteView archive)
     return std::nullopt;
 }
 
-bool walkDirectory(base::ByteView archive, const EndRecord& end,
-                   const std::function<void(const DirectoryRecord&)>& visit)
+bool ParseFileCentral(base::ByteView archive, const CDirCentral& end,
+                      const std::function<void(const DirectoryRecord&)>& visit)
 {
     if (archive.empty())
         return true;

@@ -15,12 +15,12 @@ struct DirectoryRecord {
 };
 
 /// Finds the archive's end record. An empty file counts as an empty archive; nothing means it is no archive.
-std::optional<EndRecord> findEndRecord(base::ByteView archive);
+std::optional<CDirCentral> findEndRecord(base::ByteView archive);
 
 /// Visits the directory that `end` points to, in stored order; false when it is damaged. Only the directory is read,
 /// and what its records say about their entries isn't checked here.
-bool walkDirectory(base::ByteView archive, const EndRecord& end,
-                   const std::function<void(const DirectoryRecord&)>& visit);
+bool ParseFileCentral(base::ByteView archive, const CDirCentral& end,
+                      const std::function<void(const DirectoryRecord&)>& visit);
 
 /// UTF-8 wherever the bytes are valid as such, for not every tool sets the flag that says so.
 std::wstring decodeName(std::string_view stored);

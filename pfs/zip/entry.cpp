@@ -2,6 +2,8 @@
 
 #include "pfs/zip/deflate.h"
 
+#include <cerrno>
+
 namespace ZIPFILE {
 namespace {
 
@@ -9,17 +11,16 @@ using namespace PFS;
 
 /// Deflate can't do better, so a larger claim is a lie and gets no memory.
 constexpr uint64_t kBestDeflateRatio = 1032;
-constexpr uint64_t kLargestEntry = 0xFFFFFFFC;
 
 } // namespace
 
 std::optional<CImageData> storedBytes(const CImageData& archive, const EntryPlace& place)
 {
-    const auto header = recordAt<LocalHeader>(archive.bytes(), place.headerOffset);
+    const auto header = recordAt<CFileHeader>(archive.bytes(), place.headerOffset);
     if (!header)
         return std::nullopt;
     const uint64_t offset =
-        place.headerOffset + sizeof(LocalHeader) + header->fields.nameLength + header->fields.extraLength;
+        place.headerOffset + sizeof(CFileHeader) + header->fields.nameLength + header->fields.extraLength;
     if (!archive.contains(offset, place.compressedSize))
         return std::nullopt;
     return archive.slice(offset, place.compressedSize);
@@ -27,7 +28,8 @@ std::optional<CImageData> storedBytes(const CImageData& archive, const EntryPlac
 
 FilePtr CZipSystemReadFile::open(const std::optional<CImageData>& stored, const EntryPlace& place)
 {
-    if (!stored || place.originalSize > std::min(place.compressedSize * kBestDeflateRatio, kLargestEntry))
+    if (!stored ||
+        place.originalSize > std::min<uint64_t>(place.compressedSize * kBestDeflateRatio, CDataBlock::kMaxSize))
         return nullptr;
     auto file = std::make_unique<CZipSystemReadFile>();
     file->m_size = place.originalSize;
@@ -48,7 +50,11 @@ bool CZipSystemReadFile::decode()
     if (!m_deflated)
         return true;
     CDataBlock content;
-    content.Resize(m_size);
+    try {
+        content.Resize(m_size);
+    } catch (const std::bad_alloc&) {
+        return report(ENOMEM);
+    }
     if (!inflateInto(content.GetData()))
         return false;
     m_deflated.reset();

@@ -39,7 +39,7 @@ struct [[gnu::packed]] EntryFields {
 };
 
 /// Followed by the name, the extra field and the entry's data.
-struct [[gnu::packed]] LocalHeader {
+struct [[gnu::packed]] CFileHeader {
     uint32_t signature = 0;
     EntryFields fields;
 };
@@ -57,7 +57,7 @@ struct [[gnu::packed]] CentralHeader {
 };
 
 /// Followed by the archive's comment.
-struct [[gnu::packed]] EndRecord {
+struct [[gnu::packed]] CDirCentral {
     uint32_t signature = 0;
     uint16_t diskNumber = 0;
     uint16_t directoryDisk = 0;
@@ -68,7 +68,7 @@ struct [[gnu::packed]] EndRecord {
     uint16_t commentLength = 0;
 };
 
-static_assert(sizeof(LocalHeader) == 30 && sizeof(CentralHeader) == 46 && sizeof(EndRecord) == 22);
+static_assert(sizeof(CFileHeader) == 30 && sizeof(CentralHeader) == 46 && sizeof(CDirCentral) == 22);
 
 /// Nothing when the record would reach past the end.
 template <class Record>

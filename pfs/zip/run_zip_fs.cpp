@@ -71,11 +71,11 @@ bool CRunZipFS::buildIndex()
     const auto add = [&](const DirectoryRecord& record) {
         m_index.push_back({hashOf(record.name), EntryPlace::of(record.header)});
     };
-    if (!walkDirectory(m_archive.bytes(), *end, add))
+    if (!ParseFileCentral(m_archive.bytes(), *end, add))
         return false;
 
-    std::ranges::stable_sort(m_index, {}, &IndexEntry::hash); // of two equal names the first wins
-    if (const auto repeats = std::ranges::unique(m_index, {}, &IndexEntry::hash); !repeats.empty()) {
+    std::ranges::stable_sort(m_index, {}, &CRunFileCentral::hash); // of two equal names the first wins
+    if (const auto repeats = std::ranges::unique(m_index, {}, &CRunFileCentral::hash); !repeats.empty()) {
         outLog().Print(L"WARN: %zu entries of %ls are hidden by others of equal name hashes.\n", repeats.size(),
                        device().c_str());
         m_index.erase(repeats.begin(), repeats.end());
@@ -85,10 +85,10 @@ bool CRunZipFS::buildIndex()
     return true;
 }
 
-const CRunZipFS::IndexEntry* CRunZipFS::find(std::wstring_view name) const
+const CRunZipFS::CRunFileCentral* CRunZipFS::GetFileCentral(std::wstring_view name) const
 {
     const uint64_t hash = NameHash(name).pair();
-    const auto found = std::ranges::lower_bound(m_index, hash, {}, &IndexEntry::hash);
+    const auto found = std::ranges::lower_bound(m_index, hash, {}, &CRunFileCentral::hash);
     return found != m_index.end() && found->hash == hash ? &*found : nullptr;
 }
 
@@ -103,7 +103,7 @@ bool CRunZipFS::IsDirectoryExisting(Path path)
 
 int CRunZipFS::open(Path path, unsigned, FILE_ACCESS, FilePtr& file)
 {
-    const IndexEntry* entry = find(withoutLeadingSlashes(path));
+    const CRunFileCentral* entry = GetFileCentral(withoutLeadingSlashes(path));
     if (!entry)
         return EC_NO_SUCH_FILE;
     file = CZipSystemReadFile::open(storedBytes(m_archive, entry->place), entry->place);

@@ -35,7 +35,7 @@ void CFileWriter::writeAt(uint64_t offset, base::ByteView bytes)
     require(m_target.Seek(offset, PFS::FSM_SET) >= 0 && writeAll(m_target, bytes));
 }
 
-void CFileWriter::writeEntry(PackedEntry entry, uint64_t offset)
+void CFileWriter::WriteNextCentral(PackedEntry entry, uint64_t offset)
 {
     CFileCentral& record = entry.record;
     EntryFields& fields = record.header.fields;
@@ -46,7 +46,7 @@ void CFileWriter::writeEntry(PackedEntry entry, uint64_t offset)
     record.header.externalAttributes = record.IsDirectory() ? kFolderAttributes : kFileAttributes;
     record.header.headerOffset = offset;
 
-    LocalHeader header{m_signatures.localHeader, fields};
+    CFileHeader header{m_signatures.localHeader, fields};
     header.fields.extraLength = entry.localExtra.size();
     PFS::CDataBlock head(bytesOfRecord(header));
     head.Append(base::bytesOf(record.name));
@@ -56,7 +56,7 @@ void CFileWriter::writeEntry(PackedEntry entry, uint64_t offset)
     m_records.push_back(std::move(record));
 }
 
-uint64_t CFileWriter::WriteEnd(uint64_t offset)
+void CFileWriter::WriteEnd(uint64_t offset)
 {
     std::ranges::sort(m_records, {}, &CFileCentral::name);
     PFS::CDataBlock directory;
@@ -67,14 +67,13 @@ uint64_t CFileWriter::WriteEnd(uint64_t offset)
             directory.Append(base::bytesOf(*text));
     }
     const auto count = static_cast<uint16_t>(m_records.size());
-    const EndRecord end{.signature = m_signatures.end,
-                        .entriesOnDisk = count,
-                        .totalEntries = count,
-                        .directorySize = static_cast<uint32_t>(directory.GetSize()),
-                        .directoryOffset = static_cast<uint32_t>(offset)};
+    const CDirCentral end{.signature = m_signatures.end,
+                          .entriesOnDisk = count,
+                          .totalEntries = count,
+                          .directorySize = static_cast<uint32_t>(directory.GetSize()),
+                          .directoryOffset = static_cast<uint32_t>(offset)};
     directory.Append(bytesOfRecord(end));
     writeAt(offset, directory.bytes());
-    return offset + directory.GetSize();
 }
 
 } // namespace ZIPFILE

@@ -18,7 +18,7 @@ void require(bool succeeded);
 struct PackedEntry {
     uint64_t sizeInArchive() const
     {
-        return sizeof(LocalHeader) + record.name.size() + localExtra.size() + data.GetSize();
+        return sizeof(CFileHeader) + record.name.size() + localExtra.size() + data.GetSize();
     }
 
     CFileCentral record;
@@ -32,11 +32,11 @@ public:
     CFileWriter(PFS::CBaseFile& target, const Signatures& signatures);
 
     /// Stamps the entry with the time at which this writer was made.
-    void writeEntry(PackedEntry entry, uint64_t offset);
+    void WriteNextCentral(PackedEntry entry, uint64_t offset);
     /// For an entry that already lies in the target.
     void AddFileCentral(const CFileCentral& record) { m_records.push_back(record); }
-    /// Writes the directory, in name order, and the end record; answers where that ends.
-    uint64_t WriteEnd(uint64_t offset);
+    /// Writes the directory, in name order, and the end record. The target then stands behind them.
+    void WriteEnd(uint64_t offset);
 
     void writeAt(uint64_t offset, base::ByteView bytes);
 

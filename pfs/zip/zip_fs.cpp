@@ -1,12 +1,12 @@
 #include "pfs/zip/zip_fs.h"
 
 #include "base/utf8.h"
-#include "pfs/file.h"
 #include "pfs/native/native_fs.h"
 #include "pfs/out_log.h"
 #include "pfs/path.h"
 #include "pfs/zip/commit.h"
 #include "pfs/zip/directory.h"
+#include "pfs/zip/editable_file.h"
 
 namespace PFS {
 namespace {
@@ -15,80 +15,10 @@ using namespace ZIPFILE;
 
 constexpr size_t kLongestName = 0xFFFF;
 
-/// Gives the entry a temporary file that starts with `content`.
-int startNewContent(EditableEntry& entry, base::ByteView content)
+bool isFileName(std::wstring_view name)
 {
-    auto file = std::make_unique<CTempFile>();
-    if (!file->Open() || !writeAll(*file, content))
-        return lastErrorOr(EC_NO_TEMP_FILE);
-    file->releaseDescriptor();
-    entry.newContent = std::move(file);
-    return EC_SUCCESS;
+    return !name.empty() && !name.ends_with(L'/') && base::toUtf8(name).size() <= kLongestName;
 }
-
-/// An open entry. One that is unchanged is read from the archive until its first write.
-class CZipBaseFile final : public CFile {
-public:
-    CZipBaseFile(FilePtr file, std::shared_ptr<EditableEntry> entry, FILE_ACCESS access)
-        : CFile(std::move(file)), m_entry(std::move(entry)), m_mayWrite(access & FA_WRITE)
-    {
-    }
-
-    int64_t Write(const void* data, size_t length) override
-    {
-        if (!m_mayWrite) {
-            setLastError(EC_ACCESS_DENIED);
-            return -1;
-        }
-        if (length == 0)
-            return 0;
-        return m_entry->newContent || switchToCopy() ? CFile::Write(data, length) : -1;
-    }
-
-    int64_t Seek(int64_t offset, FILE_SEEK_METHOD origin) override
-    {
-        // Only the copy can be sought past its end.
-        const int64_t position = CFile::Seek(offset, origin);
-        if (position >= 0 || !m_mayWrite || m_entry->newContent || seekTarget(offset, origin) < 0)
-            return position;
-        return switchToCopy() ? CFile::Seek(offset, origin) : -1;
-    }
-
-    bool SetEnd() override
-    {
-        if (!m_entry->newContent)
-            return report(EC_DAMAGED_DATA);
-        return m_mayWrite ? CFile::SetEnd() : report(EC_ACCESS_DENIED);
-    }
-
-    /// A temporary file is never mapped: the next open for writing may cut it.
-    CImageData GetImage() override
-    {
-        const CImageData image = CFile::GetImage();
-        return m_entry->newContent ? CImageData(CDataBlock(image.bytes())) : image;
-    }
-
-private:
-    bool switchToCopy()
-    {
-        const int64_t position = GetPos();
-        const auto content = wholeImage(*this);
-        if (!content)
-            return report(EC_ENTRY_IN_USE);
-        if (const int code = startNewContent(*m_entry, content->bytes()))
-            return report(code);
-        FilePtr copy;
-        if (const int code = openNativeFile(m_entry->newContent->GetFileName(), FM_EXISTING, FA_READ_WRITE, copy)) {
-            m_entry->newContent.reset();
-            return report(code);
-        }
-        AttackBaseFile(std::move(copy));
-        return CFile::Seek(position, FSM_SET) == position;
-    }
-
-    std::shared_ptr<EditableEntry> m_entry;
-    bool m_mayWrite;
-};
 
 bool isOpen(const EntryMap::value_type& entry)
 {
@@ -115,10 +45,10 @@ int CZipFS::attach()
     const unsigned mode = !isWritable() ? FM_EXISTING : hasFlags(MT_RECREATE) ? FM_ANEW : FM_CREATE;
     if (const int code = openDevice(mode, isWritable() ? FA_READ_WRITE : FA_READ, m_archiveFile))
         return code;
-    return readArchive();
+    return ReOpenFS();
 }
 
-int CZipFS::readArchive()
+int CZipFS::ReOpenFS()
 {
     auto archive = wholeImage(*m_archiveFile);
     if (!archive)
@@ -133,7 +63,7 @@ int CZipFS::readArchive()
         entries.try_emplace(entries.end(), decodeName(stored.name), std::move(entry));
     };
     const auto end = findEndRecord(archive->bytes());
-    if (!end || !walkDirectory(archive->bytes(), *end, add))
+    if (!end || !ParseFileCentral(archive->bytes(), *end, add))
         return EC_BAD_PACKAGE;
 
     m_archive = std::move(*archive);
@@ -154,8 +84,7 @@ bool CZipFS::IsDirectoryExisting(Path path)
     return isAssetsFolder(path) || !entriesOf(m_entries, folderName(path)).empty();
 }
 
-/// With entries for the folders on the way.
-EntryMap::iterator CZipFS::addEntry(std::wstring_view name)
+EntryMap::iterator CZipFS::AddFile(std::wstring_view name)
 {
     EntryMap::iterator position;
     for (size_t length = 0; length < name.size();) {
@@ -171,6 +100,25 @@ EntryMap::iterator CZipFS::addEntry(std::wstring_view name)
     return position;
 }
 
+int CZipFS::setContent(std::wstring_view name, CBaseFile& content)
+{
+    if (!isFileName(name))
+        return EC_BAD_FILE_PATH;
+    auto file = CreateTempFile(content);
+    if (!file)
+        return lastError();
+    AddFile(name)->second->newContent = std::move(file);
+    return EC_SUCCESS;
+}
+
+int CZipFS::replace(Path path, CBaseFile& content)
+{
+    const std::wstring_view name = withoutLeadingSlashes(path);
+    const std::lock_guard lock(m_mutex);
+    const auto found = m_entries.find(name);
+    return found != m_entries.end() && isOpen(*found) ? EC_ENTRY_IN_USE : setContent(name, content);
+}
+
 int CZipFS::open(Path path, unsigned mode, FILE_ACCESS access, FilePtr& file)
 {
     const std::wstring_view name = withoutLeadingSlashes(path);
@@ -178,38 +126,31 @@ int CZipFS::open(Path path, unsigned mode, FILE_ACCESS access, FilePtr& file)
 
     const std::lock_guard lock(m_mutex);
     auto found = m_entries.find(name);
-    if (found == m_entries.end()) {
-        if (!creates(mode))
-            return EC_NO_SUCH_FILE;
-        if (name.empty() || name.ends_with(L'/') || base::toUtf8(name).size() > kLongestName)
-            return EC_BAD_FILE_PATH;
-        EditableEntry fresh;
-        if (const int code = startNewContent(fresh, {}))
-            return code;
-        found = addEntry(name);
-        found->second->newContent = std::move(fresh.newContent);
-    } else if (isOpen(*found) && (writes || found->second->isOpenForWriting)) {
+    const bool isNew = found == m_entries.end();
+    if (isNew && !creates(mode))
+        return EC_NO_SUCH_FILE;
+    if (!isNew && isOpen(*found) && (writes || found->second->isOpenForWriting))
         return EC_ENTRY_IN_USE;
+    if (isNew || truncates(mode)) {
+        CImageFile nothing;
+        if (const int code = setContent(name, nothing))
+            return code;
+        found = m_entries.find(name);
     }
 
     FilePtr content;
-    if (const int code = openEntry(*found->second, mode, content))
+    if (const int code = openEntry(*found->second, access, content))
         return code;
     found->second->isOpenForWriting = writes;
-    file = std::make_unique<CZipBaseFile>(std::move(content), found->second, access);
+    file = std::make_unique<CZipBaseFile>(std::move(content), found->second, mode, access);
     return EC_SUCCESS;
 }
 
-int CZipFS::openEntry(EditableEntry& entry, unsigned mode, FilePtr& file) const
+int CZipFS::openEntry(const EditableEntry& entry, FILE_ACCESS access, FilePtr& file) const
 {
-    if (truncates(mode) && !entry.newContent) {
-        if (const int code = startNewContent(entry, {}))
-            return code;
-    }
-    if (entry.newContent) {
-        const unsigned tempMode = truncates(mode) ? FM_TRUNCATE : FM_EXISTING;
-        return openNativeFile(entry.newContent->GetFileName(), tempMode, FA_READ_WRITE, file);
-    }
+    if (entry.newContent)
+        return openNativeFile(entry.newContent->GetFileName(), FM_EXISTING, access & FA_WRITE ? FA_READ_WRITE : FA_READ,
+                              file);
 
     auto stored = storedBytes(m_archive, entry.record.place());
     // Images may be held for long, and a later commit may put other data where this entry lies now.
@@ -239,7 +180,7 @@ int CZipFS::createDirectory(Path path)
         return EC_BAD_DIRECTORY_PATH;
     const std::lock_guard lock(m_mutex);
     if (name != L"/")
-        addEntry(name);
+        AddFile(name);
     return EC_SUCCESS;
 }
 
@@ -259,18 +200,24 @@ int CZipFS::removeDirectory(Path path, bool onlyIfEmpty)
     return EC_SUCCESS;
 }
 
-void CZipFS::CheckMetaInfo()
+MetaMap CZipFS::MakeZipMetaInfo()
 {
     MetaMap fresh;
     for (const auto& [name, entry] : m_entries) {
         if (!entry->record.IsDirectory() && !name.starts_with(L'.'))
             fresh.emplace(L'/' + name, describe(L'/' + name));
     }
+    return fresh;
+}
+
+void CZipFS::CheckMetaInfo()
+{
+    MetaMap fresh = MakeZipMetaInfo();
     swapMetaInfos(fresh);
     RefreshMetaFile();
 }
 
-bool CZipFS::hasChanges() const
+bool CZipFS::IsZipFileModified() const
 {
     return m_hasRemovals || !std::ranges::all_of(m_entries, [](auto& entry) { return entry.second->isUnchanged(); });
 }
@@ -284,7 +231,7 @@ bool CZipFS::Commit()
     outLog().Print(L"INFO: PFS Commit BEGIN\n");
     if (!CPFSBase::Commit())
         return false;
-    if (const int code = hasChanges() || m_archive.GetSize() == 0 ? writeChanges() : EC_SUCCESS) {
+    if (const int code = IsZipFileModified() || m_archive.GetSize() == 0 ? writeChanges() : EC_SUCCESS) {
         outLog().Print(L"ERROR: - CFileIOException occurred(%d).\n", code);
         return report(code);
     }
@@ -308,7 +255,7 @@ int CZipFS::writeChanges()
         return code;
     }
     outLog().Print(L"INFO: Committing pfs - %ls END.\n", nativeDevicePath().c_str());
-    return readArchive();
+    return ReOpenFS();
 }
 
 bool CZipFS::Destroy(bool commit)

@@ -24,15 +24,19 @@ public:
 private:
     int attach() override;
     int open(Path path, unsigned mode, FILE_ACCESS access, FilePtr& file) override;
+    int replace(Path path, CBaseFile& content) override;
     int removeFile(Path path) override;
     int createDirectory(Path path) override;
     int removeDirectory(Path path, bool onlyIfEmpty) override;
 
     /// Takes the directory from the archive file, which drops all changes.
-    int readArchive();
-    ZIPFILE::EntryMap::iterator addEntry(std::wstring_view name);
-    int openEntry(ZIPFILE::EditableEntry& entry, unsigned mode, FilePtr& file) const;
-    bool hasChanges() const;
+    int ReOpenFS();
+    /// The entry of that name, which is made if it is missing, as are those of the folders on the way.
+    ZIPFILE::EntryMap::iterator AddFile(std::wstring_view name);
+    int setContent(std::wstring_view name, CBaseFile& content);
+    int openEntry(const ZIPFILE::EditableEntry& entry, FILE_ACCESS access, FilePtr& file) const;
+    MetaMap MakeZipMetaInfo();
+    bool IsZipFileModified() const;
     int writeChanges();
 
     FilePtr m_archiveFile;

@@ -1,7 +1,7 @@
 #include "pfs/digest.h"
 #include "pfs/file_stream.h"
 #include "pfs/memory_file.h"
-#include "pfs/update/string_helper.h"
+#include "pfs/string_helper.h"
 #include "pfs/zip/deflated_file.h"
 #include "tests/pfs/fixture.h"
 
@@ -126,14 +126,22 @@ TEST(Digests, MatchKnownValues)
     using namespace PFSX::CStringHelper;
     helper::CMD5Hash md5;
     md5.Update(base::bytesOf("abc"));
-    EXPECT_EQ(toHex(md5.Final()), "900150983cd24fb0d6963f7d28e17f72");
+    CDataBlock digest;
+    md5.Final(digest);
+    EXPECT_EQ(toHex(digest.bytes()), "900150983cd24fb0d6963f7d28e17f72");
     // d41d8cd98f00b204 xor e9800998ecf8427e
     EXPECT_EQ(Hash2String(CEnv::MakeStringHash(L"")), L"3d9d854163f8f07a");
-    EXPECT_EQ(helper::fileNameHash(L"a", 'b' | uint64_t{'c'} << 32), CEnv::MakeStringHash(L"abc"));
+    helper::CFileNameHash nameHash;
+    nameHash.Update(L"a", 'b' | uint64_t{'c'} << 32);
+    uint64_t hash;
+    nameHash.Final(hash);
+    EXPECT_EQ(hash, CEnv::MakeStringHash(L"abc"));
     EXPECT_EQ(String2Hash(L"0807060504030201"), 0x0102030405060708u);
     EXPECT_EQ(toHex(String2Data(L"aBc").bytes()), "ab0c");
     EXPECT_EQ(Base64encode(base::bytesOf("fooba")), "Zm9vYmE=");
     EXPECT_EQ(base::textOf(Base64decode("Zm9vYmE=")), "fooba");
+    EXPECT_EQ(base::textOf(Base64decode("Zm9v*YmE=")), "foo");
+    EXPECT_EQ(Base64decode_len("Zm9vYmE="), 5u);
 }
 
 TEST(DeflatedFiles, ReadWhatWasWrittenAndRestartOnlyAtZero)

@@ -9,7 +9,9 @@
 
 #include <gmock/gmock.h>
 
+#include <csignal>
 #include <random>
+#include <sys/resource.h>
 
 namespace test {
 
@@ -43,6 +45,29 @@ inline PFS::CImageData imageOf(std::string_view bytes)
 {
     return PFS::CImageData(PFS::CDataBlock(base::bytesOf(bytes)));
 }
+
+/// While it lives, no file can be written beyond `size`.
+class FileSizeLimit {
+public:
+    FileSizeLimit(rlim_t size, void (*onExcess)(int)) : m_handler(std::signal(SIGXFSZ, onExcess))
+    {
+        getrlimit(RLIMIT_FSIZE, &m_before);
+        const rlimit limit{size, m_before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &limit);
+    }
+
+    ~FileSizeLimit()
+    {
+        setrlimit(RLIMIT_FSIZE, &m_before);
+        std::signal(SIGXFSZ, m_handler);
+    }
+
+private:
+    void (*m_handler)(int);
+    rlimit m_before;
+};
+
+constexpr unsigned kWritable = PFS::MT_WRITABLE | PFS::MT_NO_META;
 
 /// An empty tree, and a folder that also serves as the device's storage.
 class Packages : public testing::Test {

@@ -23,13 +23,13 @@ TEST_F(Meta, TheFileAgreesWithAnIndependentWriter)
     EXPECT_EQ(records, expected);
 
     CDataBlock ours;
-    ASSERT_TRUE(writeMetaFile(ours, records, kMetaVersion11));
+    ASSERT_TRUE(CMetaDataWrite::DoWriteByVersion(ours, records, kMetaVersion11));
     put("ours", base::textOf(ours.bytes()));
     EXPECT_EQ(runFormats("body ours"), runFormats("body .files.meta"));
 
     CDataBlock older;
     MetaMap reread;
-    ASSERT_TRUE(writeMetaFile(older, records) && readMetaFile(older, reread));
+    ASSERT_TRUE(CMetaDataWrite::DoWrite(older, records) && CMetaDataRead::DoRead(older, reread));
     EXPECT_TRUE(reread.at(L"/ui/a.xml").IsV10());
     EXPECT_EQ(reread.at(L"/ui/界").fileHash, 31u);
 }
@@ -40,10 +40,13 @@ TEST_F(Meta, DamagedFilesAreRefused)
     std::string bytes = test::readFile(at("sound"));
     const auto codeFor = [](base::ByteView file) {
         MetaMap records;
-        return failure(readMetaFile(CDataBlock(file), records));
+        return failure(CMetaDataRead::DoRead(CDataBlock(file), records));
     };
     forEachDamaged(base::bytesOf(bytes),
                    [&](base::ByteView damaged) { EXPECT_THAT(codeFor(damaged), testing::AnyOf(0, -966, -967)); });
+    CDataBlock endless;
+    ASSERT_TRUE(CMetaDataWrite::DoWrite(endless, {{std::wstring(100'000, L'/'), {}}}));
+    EXPECT_EQ(codeFor(endless.bytes()), -967);
     bytes[8] = 4;
     EXPECT_EQ(codeFor(base::bytesOf(bytes)), -967);
     bytes[2] = 2;
@@ -85,6 +88,37 @@ TEST_F(Meta, AMountWithoutMetaLeavesTheFileAlone)
     ASSERT_EQ(mount(L"/m", "data", FST_NATIVE, MT_WRITABLE | MT_NO_META), 0);
     EXPECT_TRUE(CEnv::SetOption(11, L"/m", L"1.1") && CEnv::CheckMetaInfo(L"/m") && CEnv::Unmount(L"/m", true));
     EXPECT_EQ(test::readFile(at("data/.files.meta")), "precious");
+}
+
+TEST_F(Meta, RecordsAskedOfAMountWithoutMetaComeFromItsFile)
+{
+    runFormats("meta .files.meta");
+    ASSERT_EQ(mount(L"/m", "", FST_NATIVE, MT_NO_META), 0);
+    MetaMap records;
+    ASSERT_TRUE(CEnv::GetMetaInfos(L"/m", records));
+    EXPECT_EQ(records[L"/ui/a.xml"].tsid, makeTsid("ZIP "));
+}
+
+TEST_F(Meta, AFullDiskKeepsTheOldFile)
+{
+    runFormats("meta .files.meta");
+    const std::string before = test::readFile(at(".files.meta"));
+    ASSERT_EQ(mount(L"/m", "", FST_NATIVE, MT_WRITABLE), 0);
+    CEnv::SetFileMetaInfo(L"/m/new", {.fileHash = 1});
+    {
+        const FileSizeLimit limit(20, SIG_IGN);
+        EXPECT_EQ(failure(CEnv::Commit(L"/m")), EFBIG);
+    }
+    EXPECT_EQ(test::readFile(at(".files.meta")), before);
+    EXPECT_EQ(run("ls .files.meta*"), ".files.meta\n");
+}
+
+TEST_F(Meta, AVersionThatWasAskedForSurvivesACheck)
+{
+    put("data/file", "content");
+    ASSERT_EQ(mount(L"/m", "data", FST_NATIVE, MT_WRITABLE), 0);
+    ASSERT_TRUE(CEnv::SetOption(11, L"/m", L"1.1") && CEnv::CheckMetaInfo(L"/m") && CEnv::Unmount(L"/m", true));
+    EXPECT_THAT(test::readFile(at("data/.files.meta")), testing::StartsWith("MF\1\1"));
 }
 
 TEST_F(Meta, RecordsAreGatheredAcrossMounts)

@@ -9,7 +9,6 @@ using namespace PFS;
 using namespace test;
 
 using Mounts = Packages;
-constexpr unsigned kWritable = MT_WRITABLE | MT_NO_META;
 
 TEST_F(Mounts, PathsResolveToTheLongestMountPointAndNeverLeaveIt)
 {
@@ -80,6 +79,27 @@ TEST_F(Mounts, OpenFilesAndInnerMountsKeepAMountButImagesDoNot)
     EXPECT_TRUE(CEnv::Unmount(L"/sub", true));
     EXPECT_TRUE(CEnv::Unmount(L"/ext", true));
     EXPECT_EQ(textOf(image), prose(500'000));
+}
+
+TEST_F(Mounts, ALargeImageKeepsItsBytesWhenItsFileIsCutOrRewritten)
+{
+    const std::string content = noise(500'000);
+    ASSERT_EQ(mount(L"/ext", "data", FST_NATIVE, kWritable), 0);
+    ASSERT_TRUE(write(L"/ext/file", content));
+    const CImageData image = PFS::readFile(L"/ext/file").value();
+    ASSERT_TRUE(write(L"/ext/file", base::textOf(image.bytes()).substr(1)));
+    EXPECT_TRUE(textOf(image) == content);
+
+    const FilePtr file = CEnv::OpenFile(L"/ext/file", FM_EXISTING, FA_READ_WRITE);
+    const CImageData rewritten = file->GetImage();
+    ASSERT_TRUE(file->SetEnd());
+    EXPECT_TRUE(textOf(rewritten) == content.substr(1));
+
+    put("data/entry", content);
+    run("cd data && zip -q0 p.zip entry");
+    ASSERT_TRUE(CEnv::Mount(L"/p", L"/ext/p.zip", FST_RUN_ZIP, 0));
+    ASSERT_TRUE(write(L"/ext/p.zip", "a download begins"));
+    EXPECT_TRUE(read(L"/p/entry") == content);
 }
 
 TEST_F(Mounts, ABaseFilterOverlaysItsMountOnceEnabled)

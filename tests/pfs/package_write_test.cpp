@@ -4,37 +4,12 @@
 #include "pfs/zip/directory.h"
 #include "tests/pfs/fixture.h"
 
-#include <csignal>
-#include <sys/resource.h>
 #include <sys/stat.h>
 
 using namespace PFS;
 using namespace test;
 
 namespace {
-
-constexpr unsigned kWritable = MT_WRITABLE | MT_NO_META;
-
-/// While it lives, no file can be written beyond `size`.
-class FileSizeLimit {
-public:
-    FileSizeLimit(rlim_t size, void (*onExcess)(int)) : m_handler(std::signal(SIGXFSZ, onExcess))
-    {
-        getrlimit(RLIMIT_FSIZE, &m_before);
-        const rlimit limit{size, m_before.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &limit);
-    }
-
-    ~FileSizeLimit()
-    {
-        setrlimit(RLIMIT_FSIZE, &m_before);
-        std::signal(SIGXFSZ, m_handler);
-    }
-
-private:
-    void (*m_handler)(int);
-    rlimit m_before;
-};
 
 class PackageWriting : public Packages {
 protected:
@@ -67,11 +42,11 @@ protected:
     {
         const std::string archive = test::readFile(at("p.zip"));
         uint32_t offset = 0;
-        walkDirectory(base::bytesOf(archive), ZIPFILE::findEndRecord(base::bytesOf(archive)).value(),
-                      [&](const ZIPFILE::DirectoryRecord& record) {
-                          if (record.name == name)
-                              offset = record.header.headerOffset;
-                      });
+        ParseFileCentral(base::bytesOf(archive), ZIPFILE::findEndRecord(base::bytesOf(archive)).value(),
+                         [&](const ZIPFILE::DirectoryRecord& record) {
+                             if (record.name == name)
+                                 offset = record.header.headerOffset;
+                         });
         return offset;
     }
 };
@@ -247,6 +222,33 @@ TEST_F(PackageWriting, OpenFilesExcludeWritersRemovalAndCommit)
     EXPECT_EQ(package.RemoveDirectory(L"/di", false), -979);
     EXPECT_EQ(package.RemoveDirectory(L"/dir", false), 0);
     EXPECT_EQ(read(L"/p/dir/file"), "error -991");
+}
+
+TEST_F(PackageWriting, AnUnchangedEntryCanBeCut)
+{
+    mountSample(false);
+    CFile file;
+    ASSERT_TRUE(file.Open(L"/p/text", FM_EXISTING, FA_READ_WRITE));
+    EXPECT_EQ(failure(file.SetEnd()), -985);
+    EXPECT_TRUE(file.Seek(4, FSM_SET) == 4 && file.SetEnd());
+    EXPECT_TRUE(file.Open(L"/p/gone", FM_CREATE, FA_WRITE) && file.SetEnd() && file.Close());
+    ASSERT_TRUE(CEnv::Commit(L"/p"));
+    EXPECT_EQ(unzipped("text gone"), "line");
+}
+
+TEST_F(PackageWriting, AnImageOutlastsTheReuseOfItsPlace)
+{
+    put("gone", noise(100'000, 2));
+    put("big", noise(11 << 20));
+    run("zip -q0 stored.zip gone big");
+    ASSERT_EQ(mount(L"/p", "stored.zip", FST_RUN_ZIP), 0);
+    const CImageData held = PFS::readFile(L"/p/gone").value();
+    ASSERT_TRUE(CEnv::Unmount(L"/p", false));
+
+    ASSERT_EQ(mount(L"/p", "stored.zip", FST_ZIP, kWritable), 0);
+    ASSERT_TRUE(CEnv::RemoveFile(L"/p/gone") && CEnv::Commit(L"/p"));
+    ASSERT_TRUE(write(L"/p/other", noise(90'000, 7)) && CEnv::Commit(L"/p"));
+    EXPECT_TRUE(textOf(held) == noise(100'000, 2));
 }
 
 TEST_F(PackageWriting, PackagesAndFoldersInsideAPackageAreWritten)

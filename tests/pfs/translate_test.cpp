@@ -1,6 +1,7 @@
 #include "pfs/memory_file.h"
 #include "pfs/meta/file_hash.h"
-#include "pfs/translate/registry.h"
+#include "pfs/translate/built_in.h"
+#include "pfs/translate/job.h"
 #include "pfs/translate/translate.h"
 #include "tests/pfs/fixture.h"
 
@@ -59,6 +60,9 @@ TEST_F(Translating, TheBuiltInTranslatorsSpeakRawDeflateAndBinaryXml)
     EXPECT_EQ(translated("", kZip, 0), std::string("\3\0", 2));
     EXPECT_EQ(translated("", 0, kZip), "");
 
+    EXPECT_EQ(ZIP::GetEncoderItem(1)->id, kTsidPackageDeflated);
+    EXPECT_FALSE(ZIP::GetEncoderItem(4) || X2O::GetDecoderItem(1) || X2O::GetDecoderItem(-1));
+
     const std::string binary(base::textOf(fromHex("89abcdef 00 00 00 00 00 00")));
     EXPECT_EQ(translated(binary, kTsidBinaryXml, 0), binary);
     EXPECT_EQ(translated("<a/>", kTsidBinaryXml, 0), "error -1998");
@@ -84,6 +88,16 @@ TEST_F(Translating, PathsDecodeAndEncodeAlsoOntoThemselves)
     EXPECT_EQ(read(L"/t/b"), read(L"/t/a"));
 }
 
+TEST_F(Translating, AJobWritesANativeFileAndHandsItOver)
+{
+    storeEncoded(L"/t/a", prose(9000), kZip);
+    CFileTranslater job(L"/t/a", native("out/a"), 0, kZip);
+    ASSERT_EQ(job.DoTranslate(), 0);
+    EXPECT_EQ(test::readFile(at("out/a")), prose(9000));
+    EXPECT_EQ(job.DetachResultFile()->GetSize(), 9000u);
+    EXPECT_EQ(CFileTranslater(L"/t/a", 0, 0).DoTranslate(), -1999);
+}
+
 TEST_F(Translating, WithoutATranslatorTheTargetStays)
 {
     storeEncoded(L"/t/a", "content", kZip);
@@ -92,6 +106,18 @@ TEST_F(Translating, WithoutATranslatorTheTargetStays)
     EXPECT_EQ(failure(DecodeFile(L"/t/a", L"/t/target")), -1999);
     EXPECT_EQ(failure(EncodeFile(L"/t/a", L"/t/target")), -2000);
     EXPECT_EQ(read(L"/t/target"), "untouched");
+}
+
+TEST_F(Translating, AReplacementThatFailsKeepsTheOldContent)
+{
+    ASSERT_EQ(mount(L"/p", "p.zip", FST_ZIP, kWritable), 0);
+    for (const auto* path : {L"/t/file", L"/p/file"}) {
+        ASSERT_TRUE(write(path, "old"));
+        CImageFile content(imageOf(noise(5000)));
+        const FileSizeLimit limit(1000, SIG_IGN);
+        EXPECT_EQ(failure(CEnv::replaceFile(path, content)), EFBIG);
+        EXPECT_EQ(read(path), "old");
+    }
 }
 
 TEST_F(Translating, CheckedDecodingWritesTheTargetOrEmptiesIt)
@@ -110,9 +136,10 @@ TEST_F(Translating, CheckedDecodingWritesTheTargetOrEmptiesIt)
 
 TEST_F(Translating, APatchIsAppliedToItsTarget)
 {
-    CTranslateManager::GetInstance().RegisterDecoder(kTsidPatch, [](CBaseFile& old, CBaseFile* patch, CBaseFile& out) {
-        return copyRest(old, out) && copyRest(*patch, out) ? 0 : -1;
-    });
+    const auto append = [](CBaseFile& old, CBaseFile* patch, CBaseFile& out) {
+        return codeOf(copyRest(old, out) && copyRest(*patch, out));
+    };
+    CTranslateManager::GetInstance().RegisterDecoder({kTsidPatch, append});
     write(L"/t/file", "old");
     write(L"/t/patch", "+new");
     EXPECT_EQ(failure(PatchFile(L"/t/file", L"/t/patch")), -1999);

@@ -87,6 +87,7 @@ TEST_F(Updates, VersionNumbersParse)
     const std::tuple<std::wstring, unsigned, bool> cases[] = {{L"1.2.3", 0x01020003, true},
                                                               {L"1.2", 0x01020000, false},
                                                               {L"1.2.3.4", 0x01020003, false},
+                                                              {L"1.2.3.", 0x01020003, false},
                                                               {L"1.2.70000", 0x01031170, true}};
     for (const auto& [text, number, complete] : cases) {
         unsigned version;

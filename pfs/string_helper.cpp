@@ -1,4 +1,4 @@
-#include "pfs/update/string_helper.h"
+#include "pfs/string_helper.h"
 
 #include "base/wide_string.h"
 
