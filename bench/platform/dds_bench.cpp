@@ -1,6 +1,7 @@
 #include "platform/image/dds/dds_codec.h"
 
 #include <benchmark/benchmark.h>
+#include <omp.h>
 #include <squish.h>
 
 #include <random>
@@ -45,6 +46,7 @@ void ours(benchmark::State& state, char digit)
 void libsquish(benchmark::State& state, char digit)
 {
     const base::Bytes file = randomFile(digit);
+    omp_set_num_threads(1); // as ours; on a busy machine its threads mostly wait for each other
     const int kind = digit == '1' ? squish::kDxt1 : digit == '3' ? squish::kDxt3 : squish::kDxt5;
     for (auto _ : state) {
         base::Bytes pixels(kSide * kSide * 4);
@@ -54,12 +56,11 @@ void libsquish(benchmark::State& state, char digit)
     state.SetBytesProcessed(state.iterations() * kSide * kSide * 4);
 }
 
-// Processor time of the whole process: libsquish spreads its work over threads.
-BENCHMARK_CAPTURE(ours, dxt1, '1')->MeasureProcessCPUTime();
-BENCHMARK_CAPTURE(libsquish, dxt1, '1')->MeasureProcessCPUTime();
-BENCHMARK_CAPTURE(ours, dxt3, '3')->MeasureProcessCPUTime();
-BENCHMARK_CAPTURE(libsquish, dxt3, '3')->MeasureProcessCPUTime();
-BENCHMARK_CAPTURE(ours, dxt5, '5')->MeasureProcessCPUTime();
-BENCHMARK_CAPTURE(libsquish, dxt5, '5')->MeasureProcessCPUTime();
+BENCHMARK_CAPTURE(ours, dxt1, '1');
+BENCHMARK_CAPTURE(libsquish, dxt1, '1');
+BENCHMARK_CAPTURE(ours, dxt3, '3');
+BENCHMARK_CAPTURE(libsquish, dxt3, '3');
+BENCHMARK_CAPTURE(ours, dxt5, '5');
+BENCHMARK_CAPTURE(libsquish, dxt5, '5');
 
 } // namespace

@@ -8,7 +8,7 @@
 namespace Lorivane {
 namespace {
 
-constexpr QZCOLOR White = 0xFFFFFFFF, FirstHandleColor = 0xFFFF0000;
+constexpr QZCOLOR kWhite = 0xFFFFFFFF, kFirstHandleColor = 0xFFFF0000;
 
 FRECT handleAt(FPOINT centre, int size)
 {
@@ -32,13 +32,13 @@ FPOINT unitDirection(FPOINT from, FPOINT to)
 /// Where a corner goes when both its edges move sideways by `delta`. It stays if they form no corner.
 CPOINT offsetCorner(const std::vector<CPOINT>& polygon, size_t at, int delta)
 {
-    constexpr float Straight = 1e-4f;
+    constexpr float kStraight = 1e-4f;
 
     const size_t count = polygon.size();
     const FPOINT in = unitDirection(polygon[(at + count - 1) % count], polygon[at]);
     const FPOINT out = unitDirection(polygon[at], polygon[(at + 1) % count]);
     const float cross = in.x * out.y - in.y * out.x;
-    if (std::abs(cross) < Straight)
+    if (std::abs(cross) < kStraight)
         return polygon[at];
     const FPOINT turn = (out - in) * delta;
     return polygon[at] + CPOINT(static_cast<int>(turn.x / cross), static_cast<int>(turn.y / cross));
@@ -68,7 +68,7 @@ void QZCircle::Render(Renderer* renderer, const CRECT& view, QZCOLOR color, QZFI
     const FPOINT shown = centre - CPOINT(view.left, view.top);
     renderer->DrawCircle(shown.x, shown.y, radius, color, fill);
     if (handleSize != 0)
-        renderer->DrawBox(handleAt(shown + FPOINT(radius, 0), handleSize), White, QZFILL_SOLID);
+        renderer->DrawBox(handleAt(shown + FPOINT(radius, 0), handleSize), kWhite, QZFILL_SOLID);
 }
 
 bool QZPolygon::IsPointIn(int x, int y) const
@@ -122,8 +122,8 @@ void QZPolygon::Render(Renderer* renderer, const CRECT& view, QZCOLOR color, QZF
     }
     renderer->DrawPolygon(shown, color, fill);
     if (handleSize != 0 && !handles.empty()) {
-        renderer->DrawBox(handles.front(), FirstHandleColor, QZFILL_SOLID);
-        renderer->DrawBox(std::span(handles).subspan(1), White, QZFILL_SOLID);
+        renderer->DrawBox(handles.front(), kFirstHandleColor, QZFILL_SOLID);
+        renderer->DrawBox(std::span(handles).subspan(1), kWhite, QZFILL_SOLID);
     }
 }
 

@@ -10,7 +10,7 @@ using testing::ElementsAre;
 
 TEST(Image, DecodesEveryFormat)
 {
-    for (const test::SamplePicture& sample : test::samplePictures) {
+    for (const test::SamplePicture& sample : test::kSamplePictures) {
         const std::optional<Image> image = Image::decode(base::bytesOf(test::readFile(sample.path())));
         ASSERT_TRUE(image) << sample.name;
         ASSERT_EQ(image->width(), 32);
@@ -22,7 +22,7 @@ TEST(Image, DecodesEveryFormat)
 
 TEST(Image, RefusesFilesThatAreCutShort)
 {
-    for (const test::SamplePicture& sample : test::samplePictures) {
+    for (const test::SamplePicture& sample : test::kSamplePictures) {
         const std::string file = test::readFile(sample.path());
         for (size_t size = 0; size < file.size(); ++size) {
             // The first half of a PKM file is a whole picture, only without alpha.
@@ -35,7 +35,7 @@ TEST(Image, RefusesFilesThatAreCutShort)
 
 TEST(Image, DamagedFilesCostLittleMemory)
 {
-    for (const test::SamplePicture& sample : test::samplePictures) {
+    for (const test::SamplePicture& sample : test::kSamplePictures) {
         const auto decode = [&](base::ByteView file) {
             const std::optional<Image> image = Image::decode(file);
             EXPECT_LE(image ? image->pixels().size() : 0, 16u << 10) << sample.name;

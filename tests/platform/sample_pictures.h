@@ -25,7 +25,7 @@ struct SamplePicture {
     }
 };
 
-inline constexpr SamplePicture samplePictures[] = {
+inline constexpr SamplePicture kSamplePictures[] = {
     {"quarters.png", true, 0},       {"quarters.jpg", false, 2},      {"quarters.tga", true, 0},
     {"quarters_runs.tga", false, 0}, {"quarters_dxt1.dds", false, 7}, {"quarters_dxt3.dds", true, 7},
     {"quarters_dxt5.dds", true, 7},  {"quarters_8888.dds", true, 0},  {"quarters_4444.dds", true, 15},

@@ -32,7 +32,7 @@ void draw_corner(float width, float height, uint32_t colour)
 
 TEST_F(Textures, HoldEveryFormatAcrossALostContext)
 {
-    for (const test::SamplePicture& sample : test::samplePictures) {
+    for (const test::SamplePicture& sample : test::kSamplePictures) {
         const std::string file = test::readFile(sample.path());
         const TexturePtr kinds[] = {Texture::from_file(base::bytesOf(file)),
                                     Texture::from_file(base::bytesOf(file), "/packaged"),

@@ -7,8 +7,8 @@
 namespace Lorivane {
 
 // As they are drawn with and read back: red is the lowest byte.
-inline constexpr uint32_t black = 0xFF000000, white = 0xFFFFFFFF, red = 0xFF0000FF, green = 0xFF00FF00,
-                          blue = 0xFFFF0000;
+inline constexpr uint32_t kBlack = 0xFF000000, kWhite = 0xFFFFFFFF, kRed = 0xFF0000FF, kGreen = 0xFF00FF00,
+                          kBlue = 0xFFFF0000;
 
 /// A started engine to draw single frames with.
 class Drawing : public testing::Test {

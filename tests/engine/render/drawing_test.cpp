@@ -57,35 +57,35 @@ TEST_F(Drawing, SourceRectangleAndMatrix)
         renderer().DrawPicture({.handle = quarters, .pRect = &kSquare, .pSrcrect = &beyondTheRight});
         renderer().LazyDrawPicture({.handle = quarters, .pRect = &kSquare, .pMatrix = &doubled});
     });
-    EXPECT_TRUE(shows(15, 4, green));
-    EXPECT_TRUE(shows(16, 4, black));
-    EXPECT_TRUE(shows(100, 63, blue));
-    EXPECT_TRUE(shows(163, 0, green));
+    EXPECT_TRUE(shows(15, 4, kGreen));
+    EXPECT_TRUE(shows(16, 4, kBlack));
+    EXPECT_TRUE(shows(100, 63, kBlue));
+    EXPECT_TRUE(shows(163, 0, kGreen));
 }
 
 TEST_F(Drawing, TheSecondCornerColourDiffersInABatch)
 {
-    const QZCOLOR colors[] = {white, red, green, blue};
+    const QZCOLOR colors[] = {kWhite, kRed, kGreen, kBlue};
     const FRECT large(0, 0, 500, 500);
-    const DrawPictureParam param{.handle = plain(white), .pRect = &large, .pColor = colors, .colorCount = 4};
+    const DrawPictureParam param{.handle = plain(kWhite), .pRect = &large, .pColor = colors, .colorCount = 4};
     frame([&] { renderer().DrawPicture(param); });
-    EXPECT_TRUE(shows(499, 0, red, 1));
-    EXPECT_TRUE(shows(0, 499, green, 1));
+    EXPECT_TRUE(shows(499, 0, kRed, 1));
+    EXPECT_TRUE(shows(0, 499, kGreen, 1));
     frame([&] { renderer().LazyDrawPicture(param); });
-    EXPECT_TRUE(shows(499, 0, blue, 1));
-    EXPECT_TRUE(shows(0, 499, red, 1));
+    EXPECT_TRUE(shows(499, 0, kBlue, 1));
+    EXPECT_TRUE(shows(0, 499, kRed, 1));
 }
 
 TEST_F(Drawing, GreyReachesDownAndTurnsReddish)
 {
-    const PictureHandle picture = plain(green);
+    const PictureHandle picture = plain(kGreen);
     frame([&] {
         renderer().DrawPicture(
             {.handle = picture, .pRect = &kSquare, .bUseBW = true, .fGreyPercent = 0.5f, .fRedPercent = 0.25f});
     });
     EXPECT_TRUE(shows(5, 7, 0xFF555555, 1));
     EXPECT_TRUE(shows(5, 8, 0xFF353590, 1));
-    EXPECT_TRUE(shows(5, 16, green));
+    EXPECT_TRUE(shows(5, 16, kGreen));
 }
 
 TEST_F(Drawing, Dyes)
@@ -99,11 +99,11 @@ TEST_F(Drawing, Dyes)
     };
     const Case cases[] = {
         {"no dye", 0xFF9030C8, 0xFF808000, 255, 0xFF9030C8},
-        {"no dye on green", 0xFF60C820, 0xFF808000, 255, 0xFF60C820},
-        {"a third of a turn", red, 0xFF808055, 255, green},
-        {"one hue for all", blue, 0x00808000, 255, red},
-        {"no saturation", red, 0xFF800000, 255, white},
-        {"darker and faint", red, 0xFF408000, 128, 0xFF000040},
+        {"no dye on kGreen", 0xFF60C820, 0xFF808000, 255, 0xFF60C820},
+        {"a third of a turn", kRed, 0xFF808055, 255, kGreen},
+        {"one hue for all", kBlue, 0x00808000, 255, kRed},
+        {"no saturation", kRed, 0xFF800000, 255, kWhite},
+        {"darker and faint", kRed, 0xFF408000, 128, 0xFF000040},
     };
     for (const Case& c : cases) {
         const PictureHandle picture = plain(c.picture);
@@ -122,7 +122,7 @@ TEST_F(Drawing, Dyes)
 TEST_F(Drawing, ABatchEndsWithItsTextureItsBlendOrItsRoom)
 {
     std::vector<PictureHandle> pictures(20);
-    std::ranges::generate(pictures, [&] { return plain(white); });
+    std::ranges::generate(pictures, [&] { return plain(kWhite); });
     const FRECT dot(0, 0, 1, 1);
     const auto lazy = [&](int count, PictureHandle picture, int blend = BLEND_NORMAL) {
         while (count--)
@@ -136,37 +136,37 @@ TEST_F(Drawing, ABatchEndsWithItsTextureItsBlendOrItsRoom)
 
 TEST_F(Drawing, WhatWasBatchedLiesBelowWhatFollows)
 {
-    const PictureHandle paper = plain(white);
-    const std::vector<TCT1VERTEX> quad = quadAt(0, 0, 32, green);
+    const PictureHandle paper = plain(kWhite);
+    const std::vector<TCT1VERTEX> quad = quadAt(0, 0, 32, kGreen);
     const uint16_t indices[] = {0, 1, 2, 2, 3, 0};
     const std::function<bool()> ways[] = {
-        [&] { return renderer().DrawPicture(paper, kSquare, green); },
-        [&] { return renderer().DrawBox(FRECT(9.5f, 2.5f, 20.5f, 20.5f), green, QZFILL_WIREFRAME); },
+        [&] { return renderer().DrawPicture(paper, kSquare, kGreen); },
+        [&] { return renderer().DrawBox(FRECT(9.5f, 2.5f, 20.5f, 20.5f), kGreen, QZFILL_WIREFRAME); },
         [&] { return renderer().DrawParticles(paper, quad); },
-        [&] { return renderer().DrawParticles(paper, quadAt<UTCT1VERTEX>(0, 0, 32, green)); },
+        [&] { return renderer().DrawParticles(paper, quadAt<UTCT1VERTEX>(0, 0, 32, kGreen)); },
         [&] { return renderer().DrawTriangleFan(paper, quad); },
         [&] { return renderer().DrawIndexVerticeBuffer(paper, quad, indices); },
     };
-    const PictureHandle ground = plain(red);
+    const PictureHandle ground = plain(kRed);
     for (const auto& draw : ways) {
         frame([&] {
             // Its blend must not carry over either.
             renderer().LazyDrawPicture({.handle = ground, .pRect = &kSquare, .blend = BLEND_ADD});
             EXPECT_TRUE(draw());
         });
-        EXPECT_TRUE(shows(9, 9, green)) << "way " << &draw - ways;
+        EXPECT_TRUE(shows(9, 9, kGreen)) << "way " << &draw - ways;
     }
     EXPECT_FALSE(renderer().DrawIndexVerticeBuffer(paper, std::span(quad).first(3), indices));
 }
 
 TEST_F(Drawing, APictureFreedInABatchIsStillDrawn)
 {
-    const PictureHandle picture = plain(red);
+    const PictureHandle picture = plain(kRed);
     frame([&] {
         renderer().LazyDrawPicture({.handle = picture, .pRect = &kSquare});
         renderer().FreePicture(picture);
     });
-    EXPECT_TRUE(shows(9, 9, red));
+    EXPECT_TRUE(shows(9, 9, kRed));
 }
 
 TEST_F(Drawing, ParticlesCombineTexelAndColour)
@@ -184,38 +184,38 @@ TEST_F(Drawing, ParticlesCombineTexelAndColour)
 
 TEST_F(Drawing, VerticesWithoutABlendOfTheirOwnTakeTheStoredFactors)
 {
-    const PictureHandle paper = plain(white);
+    const PictureHandle paper = plain(kWhite);
     renderer().SetAlphaBlendSrcType(QZBLEND_INVDESTCOLOR);
     renderer().SetAlphaBlendDstType(QZBLEND_ZERO);
     frame([&] {
-        renderer().DrawPicture(paper, kSquare, red);
-        renderer().DrawTriangleFan(paper, quadAt(0, 0, 8, white));
+        renderer().DrawPicture(paper, kSquare, kRed);
+        renderer().DrawTriangleFan(paper, quadAt(0, 0, 8, kWhite));
     });
-    EXPECT_TRUE(shows(4, 4, green | blue));
+    EXPECT_TRUE(shows(4, 4, kGreen | kBlue));
 }
 
 TEST_F(Drawing, AnyNumberOfParticlesIsDrawn)
 {
-    const PictureHandle paper = plain(white);
+    const PictureHandle paper = plain(kWhite);
     std::vector<TCT1VERTEX> quads(4 * 17000);
-    std::ranges::copy(quadAt(0, 0, 8, red), quads.end() - 4);
+    std::ranges::copy(quadAt(0, 0, 8, kRed), quads.end() - 4);
     EXPECT_EQ(frame([&] { renderer().DrawParticles(paper, quads); }), 3);
-    EXPECT_TRUE(shows(4, 4, red));
+    EXPECT_TRUE(shows(4, 4, kRed));
 }
 
 TEST_F(Drawing, CollectedParticlesAreDrawnByGroupAndOnce)
 {
-    const PictureHandle paper = plain(white);
+    const PictureHandle paper = plain(kWhite);
     const int calls = frame([&] {
-        renderer().CollectParticles(paper, QZTOP_MODULATE, PSLRENDSTATE_ADD, quadAt(0, 0, 8, red));
-        renderer().CollectParticles(paper, QZTOP_MODULATE, PSLRENDSTATE_ALPHA, quadAt(0, 0, 2, blue));
-        renderer().CollectParticles(paper, QZTOP_MODULATE, PSLRENDSTATE_ADD, quadAt(0, 0, 8, green));
+        renderer().CollectParticles(paper, QZTOP_MODULATE, PSLRENDSTATE_ADD, quadAt(0, 0, 8, kRed));
+        renderer().CollectParticles(paper, QZTOP_MODULATE, PSLRENDSTATE_ALPHA, quadAt(0, 0, 2, kBlue));
+        renderer().CollectParticles(paper, QZTOP_MODULATE, PSLRENDSTATE_ADD, quadAt(0, 0, 8, kGreen));
         renderer().BatchDrawParticles();
         renderer().BatchDrawParticles();
     });
     EXPECT_EQ(calls, 2);
-    EXPECT_TRUE(shows(4, 4, red | green));
-    EXPECT_TRUE(shows(1, 1, blue));
+    EXPECT_TRUE(shows(4, 4, kRed | kGreen));
+    EXPECT_TRUE(shows(1, 1, kBlue));
 }
 
 /// One and a half pixels to a logical unit.
@@ -248,19 +248,19 @@ TEST_F(DrawingLarge, ATargetOfTheDisplaysSizeCapturesTheScreen)
 
 TEST_F(Drawing, ATargetIsReadWithWhatIsStillBatchedAndOutlivesALostContext)
 {
-    const PictureHandle paper = plain(green), target = renderer().CreateRenderTarget(64, 64);
+    const PictureHandle paper = plain(kGreen), target = renderer().CreateRenderTarget(64, 64);
     const CRECT firstPixel(0, 0, 1, 1);
     uint8_t pixel[4] = {};
     renderer().PushRenderTarget(target);
     renderer().LazyDrawPicture({.handle = paper, .pRect = &kSquare});
     EXPECT_TRUE(renderer().GetPictureData(target, pixel, &firstPixel));
-    EXPECT_EQ(base::loadLE<uint32_t>(pixel), green);
+    EXPECT_EQ(base::loadLE<uint32_t>(pixel), kGreen);
     renderer().PopRenderTarget();
 
     game.loseContext();
     frame([&] { renderer().DrawPicture(target, FRECT(0, 0, 64, 64)); });
-    EXPECT_TRUE(shows(31, 31, green));
-    EXPECT_TRUE(shows(31, 32, black));
+    EXPECT_TRUE(shows(31, 31, kGreen));
+    EXPECT_TRUE(shows(31, 32, kBlack));
 }
 
 TEST_F(Drawing, FramesAreCountedByTheBaseRendererAlone)
@@ -278,7 +278,7 @@ TEST_F(Drawing, FramesAreCountedByTheBaseRendererAlone)
 
 TEST_F(Drawing, FreeingAPushedTargetGoesBackToTheScreen)
 {
-    const PictureHandle paper = plain(white), target = renderer().CreateRenderTarget(8, 8);
+    const PictureHandle paper = plain(kWhite), target = renderer().CreateRenderTarget(8, 8);
     EXPECT_FALSE(renderer().PushRenderTarget(paper));
     EXPECT_FALSE(renderer().FreeRenderTarget(paper));
     frame([&] {
@@ -286,8 +286,8 @@ TEST_F(Drawing, FreeingAPushedTargetGoesBackToTheScreen)
         EXPECT_TRUE(renderer().FreeRenderTarget(target));
         renderer().DrawPicture(paper, kSquare);
     });
-    EXPECT_TRUE(shows(31, 31, white));
-    EXPECT_TRUE(shows(32, 31, black));
+    EXPECT_TRUE(shows(31, 31, kWhite));
+    EXPECT_TRUE(shows(32, 31, kBlack));
 }
 
 } // namespace

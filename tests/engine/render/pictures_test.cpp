@@ -15,11 +15,11 @@ std::wstring packagePath(const test::SamplePicture& sample)
 
 TEST_F(Pictures, EveryFormatIsDrawnAndReadBack)
 {
-    for (const test::SamplePicture& sample : test::samplePictures) {
+    for (const test::SamplePicture& sample : test::kSamplePictures) {
         const PictureHandle picture = renderer().LoadPicture(packagePath(sample));
         frame([&] { renderer().DrawPicture(picture, FRECT(0, 0, 32, 32)); });
-        EXPECT_TRUE(shows(24, 8, green, sample.tolerance * 2)) << sample.name;
-        EXPECT_TRUE(shows(24, 24, sample.hasAlpha ? 0xFF888888 : white, sample.tolerance * 2)) << sample.name;
+        EXPECT_TRUE(shows(24, 8, kGreen, sample.tolerance * 2)) << sample.name;
+        EXPECT_TRUE(shows(24, 24, sample.hasAlpha ? 0xFF888888 : kWhite, sample.tolerance * 2)) << sample.name;
 
         sample.expectQuarters([&](int x, int y) {
             uint8_t pixels[8] = {};
@@ -32,9 +32,9 @@ TEST_F(Pictures, EveryFormatIsDrawnAndReadBack)
 
 TEST_F(Pictures, TheScreenIsTheSameAfterALostContext)
 {
-    std::vector<PictureHandle> pictures = {plain(red), renderer().NewPicture(4, 4)};
+    std::vector<PictureHandle> pictures = {plain(kRed), renderer().NewPicture(4, 4)};
     renderer().SetPictureData(pictures.back(), test::noise(64));
-    for (const test::SamplePicture& sample : test::samplePictures) {
+    for (const test::SamplePicture& sample : test::kSamplePictures) {
         pictures.push_back(renderer().LoadPicture(packagePath(sample)));
         pictures.push_back(renderer().LoadPictureFromNativePath(sample.path()));
         const plat::Image image = plat::Image::decode(base::bytesOf(test::readFile(sample.path()))).value();
@@ -72,15 +72,15 @@ TEST_F(Pictures, OneWhoseFileHasGoneDrawsNothingAfterALostContext)
 
 TEST_F(Pictures, HandlesAreReplacedButNeverReused)
 {
-    const PictureHandle first = plain(red);
+    const PictureHandle first = plain(kRed);
     EXPECT_EQ(
-        renderer().LoadPictureFromMem(test::plainPng(7, 2, blue), nullptr, QZTEXFMT_DEFAULT, QZPOOL_MANAGED, first),
+        renderer().LoadPictureFromMem(test::plainPng(7, 2, kBlue), nullptr, QZTEXFMT_DEFAULT, QZPOOL_MANAGED, first),
         first);
     EXPECT_EQ(renderer().GetPictureInfo(first)->m_nPicWidth, 7);
     EXPECT_TRUE(renderer().FreePicture(first));
     EXPECT_FALSE(renderer().FreePicture(first));
     EXPECT_FALSE(renderer().DrawPicture(first, FRECT(0, 0, 1, 1)));
-    EXPECT_EQ(plain(red), first + 1);
+    EXPECT_EQ(plain(kRed), first + 1);
 }
 
 TEST_F(Pictures, TellTheirPathFormatAndPitch)
@@ -116,13 +116,13 @@ TEST_F(Pictures, ANewOneShowsOnceItIsFilledInSixteenBits)
     EXPECT_TRUE(renderer().SetPictureData(picture, pixel, &corner));
     frame(draw);
     EXPECT_TRUE(shows(1, 0, 0xFFFF8811));
-    EXPECT_TRUE(shows(0, 0, black));
+    EXPECT_TRUE(shows(0, 0, kBlack));
 }
 
 TEST_F(Pictures, ADamagedFileIsRefusedOrDrawsWithoutHarm)
 {
     EXPECT_EQ(renderer().LoadPictureFromMem(base::bytesOf("no picture")), 0);
-    const PictureHandle cut = renderer().LoadPictureFromMem(base::ByteView(test::plainPng(4, 4, red)).first(40));
+    const PictureHandle cut = renderer().LoadPictureFromMem(base::ByteView(test::plainPng(4, 4, kRed)).first(40));
     EXPECT_EQ(frame([&] { EXPECT_TRUE(renderer().DrawPicture(cut, FRECT(0, 0, 4, 4))); }), 0);
 
     for (const char* name : {"quarters_dxt5.dds", "quarters.pkm", "quarters.pvr", "quarters.atc"}) {

@@ -26,7 +26,7 @@ protected:
         CRECT ink(screen.width(), screen.height(), 0, 0);
         for (int y = 0; y < 100; ++y)
             for (int x = 0; x < screen.width(); ++x)
-                if (screen.pixel(x, y) != black)
+                if (screen.pixel(x, y) != kBlack)
                     ink = {std::min(ink.left, x), std::min(ink.top, y), std::max(ink.right, x + 1), y + 1};
         return ink;
     }
@@ -46,7 +46,7 @@ TEST_F(Text, ALineShowsItsGlyphsAcrossTheEdgesOfItsTextures)
         const CBitmapCache::BitmapWrap& glyph = *fonts.font(kType)->GetBitmap(character);
         for (int y = 0; y < glyph.height; ++y)
             for (int x = 0; x < glyph.width; ++x)
-                ASSERT_EQ(screen.pixel(pen + x, 9 + y), black | (glyph.pixels[y * glyph.width + x] >> 28) * 0x111111)
+                ASSERT_EQ(screen.pixel(pen + x, 9 + y), kBlack | (glyph.pixels[y * glyph.width + x] >> 28) * 0x111111)
                     << pen + x << ", " << y;
         pen += glyph.width;
     }
@@ -71,29 +71,29 @@ TEST_F(Text, GlyphsArePlacedByTheFontsMeasuresAndKeptInsideTheirCells)
 TEST_F(Text, TheBackgroundIsAnOutlineAroundWhatIsWritten)
 {
     ITextBlock& text = *fonts.GetTextBlock(fonts.CreateTextBlock(kType, 100));
-    text.SetBkColor(green);
+    text.SetBkColor(kGreen);
     EXPECT_EQ(frame([&] { text.Render(&renderer(), 0, 0); }), 0);
 
     text.SetText(L"  ");
     const CRECT outline = inkOf(drawn(text, 10.5f, 10.5f));
     EXPECT_EQ(outline, CRECT(10, 10, 11 + text.GetTextWidth(), 11 + text.GetTextHeight()));
-    EXPECT_TRUE(shows(outline.left, outline.Center().y, green));
-    EXPECT_TRUE(shows(outline.Center().x, outline.Center().y, black));
+    EXPECT_TRUE(shows(outline.left, outline.Center().y, kGreen));
+    EXPECT_TRUE(shows(outline.Center().x, outline.Center().y, kBlack));
 }
 
 TEST_F(Text, ShadowAndStrokeLieBehindTheGlyphs)
 {
     ITextBlock& text = block(L"■");
-    text.SetFontColor(red);
+    text.SetFontColor(kRed);
     const CRECT ink = inkOf(drawn(text, 20, 20));
     const auto [x, y] = ink.Center();
 
-    text.SetShadowColor(green);
+    text.SetShadowColor(kGreen);
     EXPECT_EQ(inkOf(drawn(text, 20, 20)), CRECT(ink.left, ink.top, ink.right + 1, ink.bottom + 1));
-    text.SetStrokeColor(blue);
+    text.SetStrokeColor(kBlue);
     EXPECT_EQ(inkOf(drawn(text, 20, 20)), CRECT(ink.left - 1, ink.top - 1, ink.right + 1, ink.bottom + 1));
-    EXPECT_TRUE(shows(x, y, red));
-    EXPECT_EQ(game.pixel(ink.left - 1, y) & ~blue, 0);
+    EXPECT_TRUE(shows(x, y, kRed));
+    EXPECT_EQ(game.pixel(ink.left - 1, y) & ~kBlue, 0);
     text.SetStrokeColor(0x00FFFFFF);
     EXPECT_EQ(inkOf(drawn(text, 20, 20)), ink);
 }
@@ -101,7 +101,7 @@ TEST_F(Text, ShadowAndStrokeLieBehindTheGlyphs)
 TEST_F(Text, TheColourRunsFromTopToBottom)
 {
     ITextBlock& text = block(L"■");
-    text.SetFontColor(red, blue);
+    text.SetFontColor(kRed, kBlue);
     const CRECT ink = inkOf(drawn(text, 0, 0));
     for (int y : {ink.top + 1, ink.bottom - 2}) {
         const auto share = uint8_t(255 * (y + 0.5f) / text.GetTextHeight());
@@ -117,7 +117,7 @@ TEST_F(Text, IsUnderlinedExceptBelowTheAtSign)
     text.SetUnderline(true);
     drawn(text, 0, 0);
     for (int x = 0; x < text.GetTextWidth(); ++x)
-        EXPECT_TRUE(shows(x, row, x < 2 * space ? white : bare.pixel(x, row)));
+        EXPECT_TRUE(shows(x, row, x < 2 * space ? kWhite : bare.pixel(x, row)));
     text.SetUnderline(false);
     EXPECT_TRUE(drawn(text, 0, 0) == bare);
 }
@@ -154,7 +154,7 @@ TEST_F(Text, ANewTextReplacesTheOldAndSparesItsNeighbours)
 TEST_F(Text, CostsOneDrawCallButNoGlyphAndNoUploadWhileUnchanged)
 {
     ITextBlock& text = block(L"名字");
-    text.SetStrokeColor(blue);
+    text.SetStrokeColor(kBlue);
     fonts.font(kType)->Release();
     const uint64_t writes = plat::gl_state().counters().texture_writes;
     EXPECT_EQ(frame([&] { text.Render(&renderer(), 0, 0); }), 1);
@@ -247,7 +247,7 @@ TEST_F(Text, ADamagedFontIsRefusedOrWritesWithoutHarm)
         CFontManager others(renderer());
         ASSERT_TRUE(others.InitFreetype());
         accepted += others.AddFontType(kType, L"/ui/fonts/damaged.ttf", 20);
-        others.NewText(L"ABC?", kType, white, white, 0, true);
+        others.NewText(L"ABC?", kType, kWhite, kWhite, 0, true);
         EXPECT_EQ(glGetError(), GL_NO_ERROR);
     });
     EXPECT_GT(accepted, 0) << "nothing reached the glyphs";
