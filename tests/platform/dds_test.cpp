@@ -1,4 +1,5 @@
 #include "platform/image/dds/dds_codec.h"
+#include "platform/image/dds/dxt.h"
 #include "tests/support/damage.h"
 #include "tests/support/files.h"
 
@@ -50,6 +51,19 @@ TEST(Dds, UnpacksBlocksToTheBit)
         EXPECT_EQ(test::toHex(decoded(fileOf(headerOf(c.fourCC, 4, 1), c.block)).value().data),
                   test::toHex(test::fromHex(c.row)))
             << c.name;
+}
+
+TEST(Dds, UnpacksBlocksAsFloats)
+{
+    const DXTColourBlock colours = {.colour0 = 0x0000, .colour1 = 0xF800, .indices = 0b11'01};
+    FloatBlock pixels;
+    unpackDXTColour(PF_DXT1, colours, pixels);
+    EXPECT_EQ(pixels[0], (ColourValue{248 / 255.0f, 0, 0, 1}));
+    EXPECT_EQ(pixels[1], ColourValue::ZERO);
+
+    unpackDXTAlpha(DXTExplicitAlphaBlock{0x30}, pixels);
+    unpackDXTColour(PF_DXT3, colours, pixels);
+    EXPECT_EQ(pixels[1], (ColourValue{165 / 255.0f, 0, 0, 0.2f}));
 }
 
 TEST(Dds, LaysOutFacesLevelsAndSlices)

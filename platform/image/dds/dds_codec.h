@@ -69,6 +69,10 @@ public:
     PixelFormat convertFourCCFormat(uint32_t code) const;
     PixelFormat convertPixelFormat(uint32_t bitsPerPixel, uint32_t redMask, uint32_t greenMask, uint32_t blueMask,
                                    uint32_t alphaMask) const;
+
+    // From the file's byte order to the host's, which is the same wherever this builds.
+    void flipEndian(void* /*data*/, size_t /*size*/) const {}
+    void flipEndian(void* /*data*/, size_t /*size*/, size_t /*count*/) const {}
 };
 
 } // namespace qerro2d

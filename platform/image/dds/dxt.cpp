@@ -42,6 +42,14 @@ template <class AlphaBlock>
     });
 }
 
+template <class AlphaBlock>
+void unpackAlphaAsFloats(AlphaBlock block, FloatBlock& pixels)
+{
+    plat::Block bytes;
+    unpackDXTAlphaByte(block, bytes);
+    std::ranges::transform(bytes, pixels.begin(), ColourValue::ofBytes);
+}
+
 } // namespace
 
 void unpackDXTColourByte(PixelFormat format, DXTColourBlock block, plat::Block& pixels)
@@ -83,6 +91,28 @@ void unpackDXTAlphaByte(DXTInterpolatedAlphaBlock block, plat::Block& pixels)
 #pragma GCC unroll 16
     for (int i = 0; i < 16; ++i)
         pixels[i] = palette[indices >> 3 * i & 7];
+}
+
+void unpackDXTColour(PixelFormat format, DXTColourBlock block, FloatBlock& pixels)
+{
+    plat::Block bytes{};
+    unpackDXTColourByte(format, block, bytes);
+    for (size_t i = 0; i < pixels.size(); ++i) {
+        const float alpha = pixels[i].a;
+        pixels[i] = ColourValue::ofBytes(bytes[i]);
+        if (format != PF_DXT1)
+            pixels[i].a = alpha;
+    }
+}
+
+void unpackDXTAlpha(DXTExplicitAlphaBlock block, FloatBlock& pixels)
+{
+    unpackAlphaAsFloats(block, pixels);
+}
+
+void unpackDXTAlpha(DXTInterpolatedAlphaBlock block, FloatBlock& pixels)
+{
+    unpackAlphaAsFloats(block, pixels);
 }
 
 void decodeDXT(PixelFormat format, const uint8_t* blocks, uint32_t width, uint32_t height, bool withAlpha, uint8_t* out)

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/image/blocks.h"
-#include "platform/image/dds/pixel_format.h"
+#include "platform/image/dds/colour.h"
 
 namespace qerro2d {
 
@@ -41,6 +41,12 @@ void unpackDXTColourByte(PixelFormat format, DXTColourBlock block, plat::Block& 
 // These set the alphas, and the colours to zero.
 void unpackDXTAlphaByte(DXTExplicitAlphaBlock block, plat::Block& pixels);
 void unpackDXTAlphaByte(DXTInterpolatedAlphaBlock block, plat::Block& pixels);
+
+// The same as floats.
+using FloatBlock = std::array<ColourValue, 16>;
+void unpackDXTColour(PixelFormat format, DXTColourBlock block, FloatBlock& pixels);
+void unpackDXTAlpha(DXTExplicitAlphaBlock block, FloatBlock& pixels);
+void unpackDXTAlpha(DXTInterpolatedAlphaBlock block, FloatBlock& pixels);
 
 /// One slice of PF_DXT1 to PF_DXT5 into packed rows of r, g, b, a. Only DXT1 can go without alpha.
 void decodeDXT(PixelFormat format, const uint8_t* blocks, uint32_t width, uint32_t height, bool withAlpha,
