@@ -5,7 +5,7 @@
 
 namespace plat {
 
-/// One piece of music at a time, and any number of effects. Paths are native; a file that can't be played is
+/// One piece of music at a time, and many effects. Paths are native; a file that can't be played is
 /// silence. Volumes run from 0 to 1. GL thread only.
 class Audio {
 public:

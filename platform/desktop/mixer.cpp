@@ -83,12 +83,15 @@ private:
 std::unique_ptr<Audio> open_mixer()
 {
     constexpr int stereo = 2, buffer_samples = 1024;
+    constexpr int effects_at_once = 32; // with SDL's 8, a battle would lose some
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0)
         return nullptr;
-    if (Mix_OpenAudio(MIX_DEFAULT_FREQUENCY, MIX_DEFAULT_FORMAT, stereo, buffer_samples) == 0)
-        return std::make_unique<Mixer>();
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
-    return nullptr;
+    if (Mix_OpenAudio(MIX_DEFAULT_FREQUENCY, MIX_DEFAULT_FORMAT, stereo, buffer_samples) != 0) {
+        SDL_QuitSubSystem(SDL_INIT_AUDIO);
+        return nullptr;
+    }
+    Mix_AllocateChannels(effects_at_once);
+    return std::make_unique<Mixer>();
 }
 
 } // namespace plat

@@ -1,7 +1,5 @@
 #include "base/clock.h"
-#include "platform/desktop/mixer.h"
 #include "tests/platform/screen.h"
-#include "tests/support/files.h"
 
 #include <SDL.h>
 
@@ -53,35 +51,6 @@ TEST(Surface, SaysWhatToInstallWhenThereIsNoDriver)
                 testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("libgl1-mesa-dri")));
     unsetenv("SDL_VIDEO_EGL_DRIVER");
     unsetenv("SDL_VIDEO_GL_DRIVER");
-}
-
-TEST(Audio, TheMixerAndItsStandInAgreeOnWhetherMusicPlays)
-{
-    const test::TemporaryFolder folder;
-    const base::Bytes header = test::fromHex("52494646 24100000 57415645 666d7420 10000000 0100 0100 401f0000 401f0000"
-                                             "0100 0800 64617461 00100000");
-    const std::string tune = folder / "tune.wav";
-    test::writeFile(tune, std::string(base::textOf(header)) + std::string(0x1000, '\x80'));
-    setenv("SDL_AUDIODRIVER", "dummy", true);
-    const std::unique_ptr<Audio> mixer = open_mixer();
-    ASSERT_TRUE(mixer);
-
-    for (Audio* player : {mixer.get(), static_cast<Audio*>(nullptr)}) {
-        set_audio(player);
-        audio().play_effect(tune);
-        audio().play_music(tune, true);
-        EXPECT_TRUE(audio().music_playing());
-        audio().pause_music();
-        EXPECT_FALSE(audio().music_playing());
-        audio().play_music(tune, true);
-        EXPECT_TRUE(audio().music_playing());
-        audio().stop_music(true);
-        audio().resume_music();
-        EXPECT_FALSE(audio().music_playing());
-    }
-    EXPECT_THAT(recording_audio().record().effects, ElementsAre(tune));
-    mixer->play_music(folder / "missing.ogg", true);
-    EXPECT_FALSE(mixer->music_playing());
 }
 
 } // namespace

@@ -97,6 +97,29 @@ TEST_F(DesktopInput, KeysEditTheWholeLine)
     EXPECT_THAT(field.received, ElementsAre("中a文", "中a", "中", "backspace", "\n"));
 }
 
+TEST_F(DesktopInput, MovingWithTheButtonDownDrags)
+{
+    Diary diary;
+    app().run(&diary);
+    push({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 5, .y = 6}});
+    push({.motion = {.type = SDL_MOUSEMOTION, .state = SDL_BUTTON_LMASK, .x = 35, .y = 7}});
+    surface.pump_events();
+    EXPECT_THAT(diary.entries, ElementsAre("drag 1 35 7 30 1"));
+    app().run(nullptr);
+}
+
+TEST_F(DesktopInput, AMinimisedWindowIsInTheBackground)
+{
+    Diary diary;
+    app().start(diary);
+    // A window is also restored from being maximised.
+    for (Uint8 change : {SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_RESTORED})
+        push({.window = {.type = SDL_WINDOWEVENT, .event = change}});
+    surface.pump_events();
+    EXPECT_THAT(diary.entries, ElementsAre("background", "foreground"));
+    app().stop();
+}
+
 TEST_F(DesktopInput, TheLeftButtonIsAFingerAndTheWindowCanBeClosed)
 {
     Diary diary;
