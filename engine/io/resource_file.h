@@ -9,8 +9,8 @@ namespace PFS {
 class CBaseFile;
 }
 
-// A game may ship its resources scrambled, which "/cfg/encrypt.x" announces. Whoever reads a picture, a font,
-// a layout or a binary engine file goes through here.
+// A game may ship its resources scrambled, which "/cfg/encrypt.x" announces. Whoever reads a picture, a layout
+// or an engine file goes through here. Font files and tables are always stored plain.
 
 namespace Lorivane {
 

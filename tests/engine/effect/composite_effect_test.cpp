@@ -240,6 +240,22 @@ TEST_F(CompositeEffects, ABindingSteersByDirectionAndAction)
     EXPECT_TRUE(unheld.expired());
 }
 
+TEST_F(CompositeEffects, NoDamageToABindingDoesHarm)
+{
+    load(L"particle/psl/red", true);
+    int steered = 0;
+    test::forEachDamaged(base::bytesOf(storage.read("/effect/bind/hand.xml")), [&](base::ByteView damaged) {
+        XMLIO::CFileReader reader;
+        Sebind hand;
+        if (reader.OpenData(damaged.data(), damaged.size()) == 0)
+            hand.Load(reader.GetRootNode(), 0);
+        for (const float frame : {0, 2})
+            steered += hand.Update(QZDIR_LEFT, L"attack1", frame, {}, effect.get(), 50);
+        EXPECT_TRUE(std::isfinite(effect->fineOffset().x + effect->fineOffset().y));
+    });
+    EXPECT_GT(steered, 100);
+}
+
 TEST_F(CompositeEffects, AHeadingGivesTheNearestDirection)
 {
     GEffect turned(&engine());
