@@ -83,9 +83,14 @@ void CMD5Hash::Final(CDataBlock& digest)
 
 void CMD5Hash::Final(uint64_t& hash)
 {
-    uint8_t digest[MD5_DIGEST_SIZE];
-    md5_digest(m_context.get(), sizeof digest, digest);
-    hash = base::loadLE<uint64_t>(digest) ^ base::loadLE<uint64_t>(digest + sizeof hash);
+    CDataBlock digest;
+    Final(digest);
+    hash = folded(digest);
+}
+
+uint64_t CMD5Hash::folded(const CDataBlock& digest)
+{
+    return base::loadLE<uint64_t>(digest.GetData()) ^ base::loadLE<uint64_t>(digest.GetData() + sizeof(uint64_t));
 }
 
 void CFileNameHash::Update(std::wstring_view name, uint64_t extra)

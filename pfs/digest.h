@@ -32,8 +32,10 @@ public:
 
     /// Its 16 bytes.
     void Final(CDataBlock& digest);
-    /// The exclusive or of the digest's halves: the hash of meta records and names.
+    /// The same, folded.
     void Final(uint64_t& hash);
+    /// The exclusive or of a digest's halves: the hash of meta records and names.
+    static uint64_t folded(const CDataBlock& digest);
 
 private:
     struct Context;

@@ -113,29 +113,6 @@ bool CEnv::isSameFile(Path first, Path second)
     return nameA == nameB || CFileIO::isSameFile(nameA, nameB);
 }
 
-bool CEnv::FileCopyWithoutWMeta(Path source, Path target, bool failIfExists)
-{
-    if (failIfExists && IsFileExisting(target))
-        return report(EC_FILE_EXISTS);
-    const FilePtr from = OpenFile(source);
-    if (!from)
-        return false;
-    if (isSameFile(source, target)) // opening the target would empty the source
-        return report(EC_SUCCESS);
-    const FilePtr to = OpenFile(target, FM_ANEW, FA_WRITE);
-    if (!to || !copyRest(*from, *to))
-        return false;
-    return report(to->GetSize() == from->GetSize() ? EC_SUCCESS : ECX_BADFORMAT);
-}
-
-bool CEnv::FileCopy(Path source, Path target, bool failIfExists)
-{
-    if (!FileCopyWithoutWMeta(source, target, failIfExists))
-        return false;
-    CMetaInfo meta;
-    return GetFileMetaInfo(source, meta) ? AddFileMetaInfo(target, meta) : report(EC_SUCCESS);
-}
-
 bool CEnv::PFSFileNameToNativeFileName(Path path, std::wstring& nativeName)
 {
     if (!checkDirectoryPath(path))

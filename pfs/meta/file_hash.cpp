@@ -1,21 +1,16 @@
 #include "pfs/meta/file_hash.h"
 
 #include "pfs/digest.h"
+#include "pfs/update_log.h"
 
 namespace PFS {
 namespace {
 
-template <class Result>
-bool md5Of(CBaseFile& file, Result& result)
+using UPDATE::Logger;
+
+void logStep(int step, unsigned long long value)
 {
-    helper::CMD5Hash md5;
-    const bool complete = readInChunks(file, [&](base::ByteView chunk) {
-        md5.Update(chunk);
-        return true;
-    });
-    if (complete)
-        md5.Final(result);
-    return complete;
+    Logger::print(Logger::Debug, L"CMD5FileHashMethod::MakeFileHash %d digest=%llu", step, value);
 }
 
 std::unique_ptr<CFileHashMethod>& currentMethod()
@@ -28,12 +23,30 @@ std::unique_ptr<CFileHashMethod>& currentMethod()
 
 bool helper::CMD5FileHashMethod::MakeFileHash(CBaseFile& file, uint64_t& hash) const
 {
-    return md5Of(file, hash);
+    CDataBlock digest;
+    if (!MakeFileHash(file, digest)) {
+        Logger::print(Logger::Debug, L"CMD5FileHashMethod::MakeFileHash fail");
+        return false;
+    }
+    logStep(1, hash);
+    logStep(2, base::loadLE<uint64_t>(digest.GetData()));
+    hash = CMD5Hash::folded(digest);
+    logStep(3, hash);
+    return true;
 }
 
 bool helper::CMD5FileHashMethod::MakeFileHash(CBaseFile& file, CDataBlock& digest) const
 {
-    return md5Of(file, digest);
+    CMD5Hash md5;
+    const bool complete = readInChunks(file, [&](base::ByteView chunk) {
+        md5.Update(chunk);
+        return true;
+    });
+    if (complete)
+        md5.Final(digest);
+    else
+        Logger::print(Logger::Debug, L"CMD5FileHashMethod::MakeFileHash  data =0, FILE_SIZE_ERROR");
+    return complete;
 }
 
 namespace CFileMetaInfo {

@@ -1,6 +1,8 @@
 #include "pfs/update/setup_list.h"
 
+#include "pfs/env.h"
 #include "pfs/file.h"
+#include "pfs/memory_file.h"
 #include "pfs/out_log.h"
 #include "pfs/string_helper.h"
 #include "xmlio/file_reader.h"
@@ -123,8 +125,8 @@ bool CSetupMetaFile::Save(CBaseFile& file, const SetupMetaVector& list)
 
 bool CSetupMetaFile::DoWrite(std::wstring_view path, const SetupMetaVector& list)
 {
-    CFile file;
-    return file.Open(path, FM_ANEW, FA_WRITE) && Save(file, list);
+    CMemFile content;
+    return Save(content, list) && content.Seek(0, FSM_SET) == 0 && CEnv::replaceFile(path, content);
 }
 
 void MergeSetupMeta(const SetupMetaVector& source, SetupMetaVector& target)

@@ -2,6 +2,7 @@
 
 #include "pfs/file.h"
 #include "pfs/memory_file.h"
+#include "pfs/native/file_io.h"
 #include "pfs/native_file.h"
 #include "pfs/out_log.h"
 #include "pfs/string_helper.h"
@@ -155,8 +156,8 @@ std::wstring CVersionInfo::GetVerUpdateServer(int index) const
 
 bool WriteVersionMetaFile(std::wstring_view nativePath, const CVersionInfo& info, int serverType)
 {
-    CNativeFile file;
-    return file.Open(nativePath, FM_ANEW, FA_WRITE) && info.SaveTo(file, serverType);
+    const auto fill = [&](CBaseFile& file) { return codeOf(info.SaveTo(file, serverType)); };
+    return report(CFileIO::replaceFile(std::wstring(nativePath), fill));
 }
 
 bool ReadVersionMetaFile(std::wstring_view path, CVersionInfo& info)

@@ -1,6 +1,7 @@
 #include "pfs/device.h"
 #include "pfs/mount_manager.h"
 #include "pfs/native/temp_file.h"
+#include "pfs/update_log.h"
 #include "tests/pfs/fixture.h"
 
 #include <thread>
@@ -170,6 +171,39 @@ TEST_F(Mounts, CopyingNeverHarmsTheSource)
     EXPECT_EQ(failure(CEnv::FileCopy(L"/ext/missing", L"/ext/b", false)), ENOENT);
     EXPECT_EQ(failure(CEnv::FileCopy(L"/ext/sub/a", L"/ext/b", true)), -987);
     EXPECT_EQ(read(L"/ext/b"), prose(100'000));
+}
+
+TEST_F(Mounts, ACopyThatFailsKeepsItsTargetAndTellsTheUpdateLog)
+{
+    struct Log : UPDATE::Logger {
+        void write(Level level, const wchar_t* format, va_list arguments) override
+        {
+            wchar_t line[200];
+            std::vswprintf(line, std::size(line), format, arguments);
+            text += std::to_string(level) + " " + base::toUtf8(line);
+        }
+        std::string text;
+    } log;
+
+    put("data/large%s", prose(5000));
+    put("data/target", "old");
+    run("cd data && zip -qP secret locked.zip large%s");
+    mount(L"/ext", "data", FST_NATIVE, kWritable);
+    ASSERT_TRUE(CEnv::Mount(L"/p", L"/ext/locked.zip", FST_RUN_ZIP, 0));
+
+    EXPECT_EQ(failure(CEnv::FileCopyWithoutWMeta(L"/ext/missing", L"/ext/target", false)), ENOENT);
+    EXPECT_EQ(failure(CEnv::FileCopy(L"/ext/missing", L"/ext/target", false)), ENOENT);
+    EXPECT_EQ(failure(CEnv::FileCopy(L"/ext/target", L"/p/new", false)), -984);
+    EXPECT_EQ(failure(CEnv::FileCopy(L"/p/large%s", L"/ext/target", false)), -985);
+    {
+        const FileSizeLimit limit(1000, SIG_IGN);
+        EXPECT_EQ(failure(CEnv::FileCopy(L"/ext/large%s", L"/ext/target", false)), EFBIG);
+    }
+    EXPECT_EQ(read(L"/ext/target"), "old");
+    EXPECT_EQ(log.text, "0 CEnv::FileCopy open src file /ext/missing fail\n"
+                        "0 CEnv::FileCopy open dst file /p/new fail\n"
+                        "0 CEnv::FileCopy read file /p/large%s fail, FILE_SIZE_ERROR, srcSize = 5000\n"
+                        "0 CEnv::FileCopy write file /ext/target fail, FILE_SIZE_ERROR\n");
 }
 
 TEST_F(Mounts, RecreatingAFolderEmptiesItWithoutFollowingLinks)

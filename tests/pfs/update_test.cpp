@@ -69,6 +69,18 @@ TEST_F(Updates, SetupListsAreWrittenAndReadBack)
     EXPECT_EQ(failure(CSetupMetaFile::DoRead(L"/u/newer", reread)), -967);
 }
 
+TEST_F(Updates, AFullDiskKeepsTheOldDescriptions)
+{
+    put("u/old", "old");
+    mount(L"/u", "u", FST_NATIVE, kWritable);
+    {
+        const FileSizeLimit limit(10, SIG_IGN);
+        EXPECT_EQ(failure(CSetupMetaFile::DoWrite(L"/u/old", {})), EFBIG);
+        EXPECT_EQ(failure(WriteVersionMetaFile(native("u/old"), {}, 0)), EFBIG);
+    }
+    EXPECT_EQ(read(L"/u/old"), "old");
+}
+
 TEST_F(Updates, SetupListsAreCompared)
 {
     const SetupMetaVector a{{L"a"}, {L"b", 1, 2}, {L"c", 1, 0, 1}};
