@@ -30,6 +30,10 @@ public:
     void _Initialize();
     void _UnInitialize() { *this = {}; }
 
+    // For a host with plug-ins. This build loads none, so it has nothing to do when one turns up.
+    bool _RegisterPlugin(void* /*plugin*/) { return true; }
+    void _OnFindPlugin(std::wstring_view /*name*/) {}
+
     /// An id keeps its first translator.
     void RegisterEncoder(const CEncoder& encoder) { m_encoders.emplace(encoder.id, encoder); }
     void RegisterDecoder(const CDecoder& decoder) { m_decoders.emplace(decoder.id, decoder); }

@@ -22,6 +22,16 @@ bool DecodeFileEn(std::wstring_view source, std::wstring_view target);
 bool PatchFile(std::wstring_view target, std::wstring_view patch);
 bool PatchFile(std::wstring_view target, std::wstring_view patch, std::wstring_view result);
 
+// Patches are made by the packaging tools, not here: neither form reads or writes anything, whatever it answers.
+inline bool DiffFile(PFS::CBaseFile& /*older*/, PFS::CBaseFile& /*newer*/, PFS::CBaseFile& /*patch*/)
+{
+    return true;
+}
+inline bool DiffFile(std::wstring_view /*older*/, std::wstring_view /*newer*/, std::wstring_view /*patch*/)
+{
+    return false;
+}
+
 // Whether a file has the size and hash of the original content, of the stored form, or of whichever it is kept in.
 bool CheckFile(PFS::CBaseFile& file, const PFS::CMetaInfo& meta);
 bool CheckFile2(PFS::CBaseFile& file, const PFS::CMetaInfo& meta);
