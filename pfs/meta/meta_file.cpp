@@ -29,6 +29,8 @@ static_assert(sizeof(Header) == 16);
 
 constexpr int kBestCompression = 9;
 constexpr size_t kLongestName = 0x10000; // "/" and the longest name in a package
+/// Shared starts and deflate together could make gigabytes of names from a few kilobytes.
+constexpr uint64_t kMostCharactersPerByte = 1000;
 
 // A name that begins like the one before is stored as the mark, the length of the shared start, and the rest.
 constexpr wchar_t kSharedStartMark = L'*';
@@ -142,12 +144,17 @@ bool CMetaFileRead::DoRead(CBaseFile& file, MetaMap& records)
         return report(EC_META_VERSION);
     if (header.recordCount == 0)
         return report(EC_SUCCESS);
+    const uint64_t fileSize = file.GetSize();
     try {
         PFSX::CZipReadFile body(file, CBaseFile::kNoSize, true);
         const CFileStream stream(body);
         std::wstring name;
+        uint64_t characters = 0;
         for (uint32_t i = 0; i < header.recordCount; ++i) {
             readName(stream, name);
+            characters += name.size();
+            if (characters / kMostCharactersPerByte > fileSize)
+                return report(EC_META_DAMAGED);
             records.try_emplace(records.end(), name, readRecord(stream, header.version));
         }
     } catch (const CFileStreamException&) {

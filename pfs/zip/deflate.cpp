@@ -1,5 +1,7 @@
 #include "pfs/zip/deflate.h"
 
+#include "pfs/out_log.h"
+
 #include <new>
 #include <stdexcept>
 
@@ -11,6 +13,11 @@ namespace {
 
 constexpr int kRawWindow = -MAX_WBITS;
 constexpr int kMemoryLevel = 8;
+
+int windowBits(bool raw)
+{
+    return raw ? kRawWindow : MAX_WBITS;
+}
 
 void checkSetUp(int result)
 {
@@ -39,19 +46,22 @@ int pump(z_stream& stream, int (*step)(z_streamp, int), int flush, base::ByteVie
 
 } // namespace
 
-bool InflateAll(base::ByteView packed, std::span<uint8_t> result)
+bool InflateAll(base::ByteView packed, std::span<uint8_t> result, bool raw)
 {
-    if (result.empty())
-        return true;
+    if (packed.empty())
+        return result.empty();
+    uint8_t nowhere; // zlib refuses a null target even without room
     z_stream stream = {};
-    checkSetUp(inflateInit2(&stream, kRawWindow));
+    checkSetUp(inflateInit2(&stream, windowBits(raw)));
     stream.next_in = packed.data();
     stream.avail_in = packed.size();
-    stream.next_out = result.data();
+    stream.next_out = result.empty() ? &nowhere : result.data();
     stream.avail_out = result.size();
-    const bool whole = inflate(&stream, Z_FINISH) == Z_STREAM_END && stream.avail_out == 0;
+    const int code = inflate(&stream, Z_FINISH);
     inflateEnd(&stream);
-    return whole;
+    if (code != Z_STREAM_END)
+        PFS::outLog().Print(L" CZipStreamException: %d\n", code);
+    return code == Z_STREAM_END && stream.avail_out == 0;
 }
 
 PFS::CDataBlock deflateAll(base::ByteView plain, int level)
@@ -68,7 +78,7 @@ uint64_t CZipStreamDeflate::Bound(uint64_t plainSize)
 
 CZipStreamInflate::CZipStreamInflate(bool raw) : m_stream(std::make_unique<z_stream>())
 {
-    checkSetUp(inflateInit2(m_stream.get(), raw ? kRawWindow : MAX_WBITS));
+    checkSetUp(inflateInit2(m_stream.get(), windowBits(raw)));
 }
 
 CZipStreamInflate::~CZipStreamInflate()
@@ -78,7 +88,7 @@ CZipStreamInflate::~CZipStreamInflate()
 
 void CZipStreamInflate::Reset(bool raw)
 {
-    checkSetUp(inflateReset2(m_stream.get(), raw ? kRawWindow : MAX_WBITS));
+    checkSetUp(inflateReset2(m_stream.get(), windowBits(raw)));
     m_ended = false;
 }
 

@@ -7,8 +7,8 @@ struct z_stream_s;
 // zlib on blocks. "Raw" is deflate data without zlib's header, as ZIP entries hold it.
 namespace ZIPFILE::helper {
 
-/// Inflates raw `packed` in one call; true only when the stream is whole and fills `result` exactly.
-bool InflateAll(base::ByteView packed, std::span<uint8_t> result);
+/// Inflates in one call; true only when the stream is whole and fills `result` exactly. No bytes make no bytes.
+bool InflateAll(base::ByteView packed, std::span<uint8_t> result, bool raw = true);
 
 /// Raw, in one call and without flushes, so never longer than `CZipStreamDeflate::Bound`.
 PFS::CDataBlock deflateAll(base::ByteView plain, int level);

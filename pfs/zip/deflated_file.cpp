@@ -55,9 +55,13 @@ int64_t CZipReadFile::Seek(int64_t offset, FILE_SEEK_METHOD origin)
 
 bool CZipReadFile::ReadAll(void* buffer, uint64_t bufferSize)
 {
-    if (!fitsInto(bufferSize) || Seek(0, FSM_SET) < 0)
+    if (!fitsInto(bufferSize))
         return false;
-    return Read(buffer, m_size) == static_cast<int64_t>(m_size) || report(EC_DAMAGED_DATA);
+    if (m_source.GetSize() > CDataBlock::kMaxSize)
+        return report(EC_FILE_TOO_LARGE);
+    const auto packed = wholeImage(m_source);
+    return packed && (ZIPFILE::helper::InflateAll(packed->bytes(), {static_cast<uint8_t*>(buffer), m_size}, m_raw) ||
+                      report(EC_DAMAGED_DATA));
 }
 
 int64_t CZipWriteFile::Read(void*, size_t)

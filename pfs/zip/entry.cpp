@@ -37,7 +37,8 @@ FilePtr CZipSystemReadFile::open(const std::optional<CImageData>& stored, const 
         file->Open(*stored);
     else
         file->m_deflated = stored;
-    return file;
+    // The image of an entry that fails is empty too, so a claim to be empty is checked at once.
+    return file->m_size > 0 || file->decode() ? std::move(file) : nullptr;
 }
 
 bool CZipSystemReadFile::inflateInto(void* buffer) const

@@ -47,6 +47,12 @@ TEST_F(Meta, DamagedFilesAreRefused)
     CDataBlock endless;
     ASSERT_TRUE(CMetaDataWrite::DoWrite(endless, {{std::wstring(100'000, L'/'), {}}}));
     EXPECT_EQ(codeFor(endless.bytes()), -967);
+    MetaMap longNames;
+    for (int i = 0; i < 200; ++i)
+        longNames[std::wstring(60'000, L'/') + std::to_wstring(i)];
+    CDataBlock swelling;
+    ASSERT_TRUE(CMetaDataWrite::DoWrite(swelling, longNames));
+    EXPECT_EQ(codeFor(swelling.bytes()), -967) << swelling.GetSize() << " bytes";
     bytes[8] = 4;
     EXPECT_EQ(codeFor(base::bytesOf(bytes)), -967);
     bytes[2] = 2;

@@ -166,6 +166,7 @@ TEST_P(PackageReading, ALyingEntryFailsAlone)
         [](CentralHeader& h) { h.fields.originalSize = 0xFFFFFFF0; },
         [](CentralHeader& h) { h.fields.originalSize = 601; },
         [](CentralHeader& h) { h.fields.originalSize = 599; },
+        [](CentralHeader& h) { h.fields.originalSize = 0; },
         [](CentralHeader& h) { h.fields.compressedSize = 0xFFFFFFF0; },
         [](CentralHeader& h) { h.fields.compressedSize = 20; },
         [](CentralHeader& h) { h.headerOffset = 0xFFFFFFFF; },
