@@ -87,10 +87,16 @@ std::shared_ptr<Manager::Session> Manager::find(SessionId sid)
     return found == m_sessions.end() ? nullptr : found->second;
 }
 
-bool Manager::Send(SessionId sid, const GNET::Octets& bytes)
+bool Manager::Send(SessionId sid, const GNET::Octets& bytes, bool urgent)
 {
     const auto session = find(sid);
-    return session && session->Send(bytes);
+    return session && session->Send(bytes, urgent);
+}
+
+void Manager::SetSendMode(SessionId sid, SendMode mode)
+{
+    if (const auto session = find(sid))
+        session->SetSendMode(mode);
 }
 
 void Manager::Close(SessionId sid, const char* text)

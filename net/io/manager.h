@@ -17,13 +17,22 @@ public:
     /// A frame that announces more than this ends its session. No message comes near it.
     static constexpr size_t kLargestPayload = 16 << 20;
 
+    enum class SendMode {
+        InOrder,     ///< what a session starts with
+        UrgentFirst, ///< frames wait until the one before them has left, so that an urgent one can overtake them
+    };
+
     virtual ~Manager() = default;
 
     void connectTo(const GNET::SockAddr& address, const GNET::Connector& connector);
 
     /// False when nothing was queued: no such session, no bytes, or a message that its SizePolicy refuses.
-    bool Send(SessionId sid, const GNET::Octets& bytes);
-    bool Send(SessionId sid, const Protocol& protocol) { return Send(sid, protocol.encode()); }
+    bool Send(SessionId sid, const GNET::Octets& bytes, bool urgent = false);
+    bool Send(SessionId sid, const Protocol& message, bool urgent = false)
+    {
+        return Send(sid, message.encode(), urgent);
+    }
+    void SetSendMode(SessionId sid, SendMode mode);
     /// The session ends once what is queued has left. `text` becomes its close text.
     void Close(SessionId sid, const char* text = nullptr);
     void CloseAll();

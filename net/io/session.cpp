@@ -54,17 +54,38 @@ std::string Manager::Session::getCloseInfo() const
     return m_closeText;
 }
 
-bool Manager::Session::Send(GNET::Octets bytes)
+bool Manager::Session::Send(GNET::Octets bytes, bool urgent)
 {
     const std::scoped_lock lock(m_mutex);
     if (bytes.empty() || m_closing)
         return false;
-    // Transformed here and now: a change of keys can't overtake what was sent before it.
-    m_outputTransform->Update(bytes);
-    if (m_output.empty())
+    if (!hasOutput())
         PermitSend();
-    m_output.append(bytes.view());
+    m_queue.insert(urgent ? m_queue.begin() : m_queue.end(), std::move(bytes));
+    if (m_sendMode == SendMode::InOrder)
+        outputAllQueued();
     return true;
+}
+
+void Manager::Session::SetSendMode(SendMode mode)
+{
+    const std::scoped_lock lock(m_mutex);
+    m_sendMode = mode;
+    if (mode == SendMode::InOrder)
+        outputAllQueued();
+}
+
+void Manager::Session::outputFirstQueued()
+{
+    m_outputTransform->Update(m_queue.front());
+    m_output.append(m_queue.front().view());
+    m_queue.pop_front();
+}
+
+void Manager::Session::outputAllQueued()
+{
+    while (!m_queue.empty())
+        outputFirstQueued();
 }
 
 void Manager::Session::Close(std::string text)
@@ -72,7 +93,7 @@ void Manager::Session::Close(std::string text)
     const std::scoped_lock lock(m_mutex);
     m_closing = true;
     m_closeText = std::move(text);
-    if (m_output.empty())
+    if (!hasOutput())
         PollIO::Close();
 }
 
@@ -96,6 +117,7 @@ void Manager::Session::SetOSecurity(uint32_t id, const GNET::Octets& key)
 {
     auto transform = keyedTransform(id, key);
     const std::scoped_lock lock(m_mutex);
+    outputAllQueued(); // a change of keys must not overtake what was sent before it
     m_outputTransform = std::move(transform);
 }
 
@@ -173,9 +195,11 @@ void Manager::Session::resume()
 void Manager::Session::PollOut()
 {
     std::unique_lock lock(m_mutex);
-    const base::ByteView waiting = m_output.view().subspan(m_written);
-    if (m_ended || waiting.empty())
+    if (m_ended || !hasOutput())
         return;
+    if (m_output.empty())
+        outputFirstQueued();
+    const base::ByteView waiting = m_output.view().subspan(m_written);
     const ssize_t count = send(m_descriptor.get(), waiting.data(), waiting.size(), MSG_NOSIGNAL);
     if (shouldTryAgain(count))
         return;
@@ -187,7 +211,7 @@ void Manager::Session::PollOut()
     m_written += count;
     if (m_written >= m_output.size() / 2)
         m_output.erase(size_t{0}, std::exchange(m_written, 0));
-    if (m_output.empty())
+    if (!hasOutput())
         m_closing ? PollIO::Close() : ForbidSend();
 }
 

@@ -4,6 +4,8 @@
 #include "net/io/poll_io.h"
 #include "net/security/security.h"
 
+#include <deque>
+
 namespace aio {
 
 /// One open TCP connection with its two transforms. The public functions are for any thread.
@@ -20,8 +22,9 @@ public:
     SessionId id() const { return m_id; }
     std::string getCloseInfo() const;
 
-    /// False for no bytes, and once the session is closing.
-    bool Send(GNET::Octets bytes);
+    /// False for no bytes, and once the session is closing. `urgent` counts only in SendMode::UrgentFirst.
+    bool Send(GNET::Octets bytes, bool urgent = false);
+    void SetSendMode(SendMode mode);
     /// Ends the session once what was sent has left. A later text replaces an earlier one.
     void Close(std::string text);
     /// Both throw std::invalid_argument for an unknown id or a key that the transform refuses.
@@ -42,6 +45,11 @@ private:
     void resume();
     void closeAtOnce(std::string text);
 
+    // Under the lock.
+    bool hasOutput() const { return !m_output.empty() || !m_queue.empty(); }
+    void outputFirstQueued();
+    void outputAllQueued();
+
     const SessionId m_id;
     const std::shared_ptr<Manager> m_manager;
 
@@ -57,8 +65,10 @@ private:
     std::unique_ptr<GNET::Security> m_inputTransform = GNET::Security::Create(GNET::Security::kNull);
     std::unique_ptr<GNET::Security> m_outputTransform = GNET::Security::Create(GNET::Security::kNull);
     bool m_inputTransformIsNew = false;
-    GNET::Octets m_output; ///< transformed
-    size_t m_written = 0;  ///< how much of m_output has left
+    SendMode m_sendMode = SendMode::InOrder;
+    std::deque<GNET::Octets> m_queue; ///< plain frames, whose order can still change
+    GNET::Octets m_output;            ///< transformed
+    size_t m_written = 0;             ///< how much of m_output has left
     bool m_closing = false;
     std::string m_closeText;
 };

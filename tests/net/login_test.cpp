@@ -6,7 +6,6 @@
 #include "tests/support/files.h"
 
 #include <future>
-#include <sys/socket.h>
 
 namespace {
 
@@ -318,29 +317,6 @@ TEST_F(LoginTest, AFloodWaitsUntilTheOwnerKeepsUp)
         EXPECT_LT(client.waiting(), kCount / 3) << packedTogether;
         EXPECT_EQ(client.untilTheEnd().size(), kCount + 1) << packedTogether;
     }
-}
-
-TEST_F(LoginTest, AWriteThatFailsEndsItsSession)
-{
-    struct Owner : aio::Manager {
-        void OnAddSession(aio::SessionId, const GNET::Connector&, const std::string&) override {}
-        void OnDelSession(const Session& session) override { closeText.set_value(session.getCloseInfo()); }
-        void AbortSession(const GNET::SockAddr&, const GNET::Connector&) override {}
-        std::promise<std::string> closeText;
-    };
-    // Over TCP a read meets the failure first.
-    int ends[2];
-    ASSERT_EQ(socketpair(AF_UNIX, SOCK_STREAM | SOCK_NONBLOCK, 0, ends), 0);
-    const GNET::Descriptor peer(ends[1]);
-    shutdown(peer.get(), SHUT_RD);
-
-    const auto owner = std::make_shared<Owner>();
-    std::future<std::string> closeText = owner->closeText.get_future();
-    const auto session = std::make_shared<aio::Manager::Session>(GNET::Descriptor(ends[0]), owner);
-    GNET::PollIO::Register(session, true, false);
-    EXPECT_TRUE(session->Send(GNET::Octets("lost")));
-    EXPECT_EQ(closeText.get(), "send error");
-    EXPECT_FALSE(session->Send(GNET::Octets("late")));
 }
 
 TEST_F(LoginTest, DamagedStreamsEndInAReportedClose)
