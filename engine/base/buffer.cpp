@@ -3,6 +3,15 @@
 #include <cstdio>
 
 namespace Lorivane {
+namespace {
+
+size_t grownFor(size_t size)
+{
+    constexpr size_t kSmallestCapacity = 16;
+    return std::bit_ceil(std::max(size, kSmallestCapacity));
+}
+
+} // namespace
 
 XBuffer::XBuffer(size_t capacity)
 {
@@ -10,7 +19,7 @@ XBuffer::XBuffer(size_t capacity)
         writable(capacity);
 }
 
-XBuffer::XBuffer(base::Bytes bytes) : m_own(std::make_shared<base::Bytes>(std::move(bytes))) {}
+XBuffer::XBuffer(base::Bytes bytes) : m_store(std::make_shared<XBufferOctets>(std::move(bytes))) {}
 
 XBuffer::XBuffer(const void* data, size_t size) : XBuffer(data, static_cast<const uint8_t*>(data) + size) {}
 
@@ -19,47 +28,36 @@ XBuffer::XBuffer(const void* first, const void* last)
 {
 }
 
-XBuffer XBuffer::viewOf(base::ByteView bytes, std::shared_ptr<const void> owner)
-{
-    XBuffer buffer;
-    buffer.m_owner = std::move(owner);
-    buffer.m_viewed = bytes;
-    return buffer;
-}
-
 base::Bytes& XBuffer::writable(size_t capacity)
 {
-    if (m_own.use_count() != 1) {
+    if (GetRef() != 1 || !m_store->writable()) {
         const base::ByteView shared = bytes();
-        auto copy = std::make_shared<base::Bytes>();
-        copy->reserve(std::max(capacity, this->capacity()));
-        copy->assign(shared.begin(), shared.end());
-        m_own = std::move(copy);
-        m_owner.reset();
-        m_viewed = {};
+        base::Bytes copy;
+        copy.reserve(std::max(capacity, this->capacity()));
+        copy.assign(shared.begin(), shared.end());
+        *this = XBuffer(std::move(copy));
     }
-    m_own->reserve(capacity);
-    return *m_own;
+    base::Bytes& own = *m_store->writable();
+    own.reserve(capacity);
+    return own;
 }
 
 void XBuffer::reserve(size_t capacity)
 {
-    constexpr size_t kSmallestCapacity = 16;
-    writable(std::bit_ceil(std::max(capacity, kSmallestCapacity)));
+    writable(grownFor(capacity));
 }
 
 void XBuffer::resize(size_t size)
 {
-    reserve(size);
-    m_own->resize(size);
+    writable(grownFor(size)).resize(size);
 }
 
 void XBuffer::insert(const void* position, const void* data, size_t size)
 {
     const ptrdiff_t offset = offsetOf(position);
     const auto* first = static_cast<const uint8_t*>(data);
-    reserve(this->size() + size);
-    m_own->insert(m_own->begin() + offset, first, first + size);
+    base::Bytes& own = writable(grownFor(this->size() + size));
+    own.insert(own.begin() + offset, first, first + size);
 }
 
 void XBuffer::erase(const void* first, const void* last)

@@ -35,7 +35,9 @@ std::optional<XBuffer> unscrambled(const std::optional<PFS::CImageData>& image)
 {
     if (!image)
         return std::nullopt;
-    return isScrambled() ? simple_crypt(image->bytes()) : XBuffer::viewOf(image->bytes(), image->owner());
+    if (isScrambled())
+        return simple_crypt(image->bytes());
+    return XBuffer(std::make_shared<XFileOctets>(image->bytes(), image->owner()));
 }
 
 } // namespace

@@ -29,7 +29,7 @@ TEST(Buffer, AViewKeepsItsOwnerAliveAndNeverWritesToIt)
 {
     auto image = std::make_shared<base::Bytes>(fromHex("01 02"));
     const std::weak_ptr<base::Bytes> watched = image;
-    XBuffer view = XBuffer::viewOf(*image, image), written = view;
+    XBuffer view(std::make_shared<XFileOctets>(*image, image)), written = view;
     image.reset();
 
     *written.normalbegin() = 9;
