@@ -30,7 +30,7 @@ bool survivingScripts(auto work)
         return true;
     } catch (const CEGUI::ScriptException& exception) {
         const std::string message = exception.getMessage().c_str();
-        app::logError("[LUA ERROR] " + message);
+        app::logErrorOnce("[LUA ERROR] " + message);
         ShowScriptError(message);
         return false;
     }

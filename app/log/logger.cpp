@@ -6,8 +6,6 @@
 #include "base/time_text.h"
 #include "base/utf8.h"
 
-#include <unordered_set>
-
 namespace {
 
 constexpr char kSystemLogTag[] = "zvor";
@@ -15,6 +13,7 @@ constexpr std::wstring_view kScriptErrorMark = L"[LUA ERROR]";
 constexpr size_t kMessageRoom = 4096;
 constexpr size_t kLineRoom = 4224;
 constexpr size_t kFingerprintLength = 100;
+constexpr size_t kMostKnownTexts = 1000;
 
 /// True the first time in this process that a message begins this way.
 bool rememberError(const std::string& message)
@@ -51,6 +50,14 @@ void Logger::logLuaEvent(LoggingLevel level, const std::wstring& text)
         write(L"LUA:", level, text.c_str());
 }
 
+bool Logger::isNews(std::string_view text)
+{
+    const std::scoped_lock lock(m_mutex);
+    if (m_known.size() == kMostKnownTexts)
+        m_known.clear();
+    return m_known.emplace(text).second;
+}
+
 void Logger::write(const wchar_t* prefix, LoggingLevel level, const wchar_t* message)
 {
     const std::tm now = StringCover::getTimeStruct(std::time(nullptr));
@@ -60,14 +67,15 @@ void Logger::write(const wchar_t* prefix, LoggingLevel level, const wchar_t* mes
     const std::string line = base::toUtf8(wideLine);
 
     base::log(base::LogPriority::Debug, kSystemLogTag, line);
-    const std::scoped_lock lock(m_fileMutex);
+    const std::scoped_lock lock(m_mutex);
+    m_file.clear(); // a disk that was full may have room again
     if (m_file.is_open())
         m_file << line << std::endl; // flushed: the line before a crash matters most
 }
 
 void Logger::setLogFilename(const std::string& path, bool append)
 {
-    const std::scoped_lock lock(m_fileMutex);
+    const std::scoped_lock lock(m_mutex);
     m_file = std::ofstream(path, append ? std::ios::app : std::ios::trunc);
 }
 
@@ -107,4 +115,10 @@ void app::log(ZVOR::LoggingLevel level, std::string_view text)
         logger->logEvent(level, L"%ls", base::toWide(text).c_str());
     else if (level == ZVOR::Errors)
         base::log(base::LogPriority::Error, kSystemLogTag, text);
+}
+
+void app::logErrorOnce(std::string_view text)
+{
+    if (ZVOR::Logger* logger = GetZVORLogger(); !logger || logger->isNews(text))
+        logError(text);
 }

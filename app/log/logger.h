@@ -8,6 +8,7 @@
 #include <mutex>
 #include <string>
 #include <string_view>
+#include <unordered_set>
 
 namespace ZVOR {
 
@@ -21,6 +22,8 @@ public:
     virtual void logEvent(LoggingLevel level, const wchar_t* format, ...);
     /// A line of the scripts.
     virtual void logLuaEvent(LoggingLevel level, const std::wstring& text);
+    /// False when it was asked about the same text before.
+    bool isNews(std::string_view text);
 
     void setLoggingLevel(int level) { m_level = level; }
     int getLoggingLevel() const { return m_level; }
@@ -38,8 +41,9 @@ private:
     void write(const wchar_t* prefix, LoggingLevel level, const wchar_t* message);
 
     std::atomic<int> m_level = Errors;
-    std::mutex m_fileMutex;
+    std::mutex m_mutex;
     std::ofstream m_file;
+    std::unordered_set<std::string> m_known;
 };
 
 } // namespace ZVOR
@@ -69,6 +73,9 @@ inline void logError(std::string_view text)
 {
     log(ZVOR::Errors, text);
 }
+
+/// For a failure that may come again in every frame or with every message: the same text is written only once.
+void logErrorOnce(std::string_view text);
 
 /// Puts the last session's logs aside and starts an empty log of errors and warnings in the cache folder.
 void openGameLog();

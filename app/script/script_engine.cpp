@@ -1,11 +1,11 @@
 #include "app/script/script_engine.h"
 
 #include "app/log/logger.h"
-#include "script/binding_support.h"
 #include "app/script/java_bridge.h"
 #include "app/script/package_loader.h"
 #include "base/events.h"
 #include "base/utf8.h"
+#include "script/binding_support.h"
 
 #include <utility>
 
@@ -31,9 +31,23 @@ class EventHandlers final : public base::ScriptHandlers {
     void releaseHandler(int handler) override { currentEngine()->removeLuaHandler(handler); }
 };
 
+/// LuaJIT doesn't limit how deep scripts and native code call each other, and a Java thread's stack is small.
+constexpr int kMostNestedCalls = 200;
+int nestedCalls = 0;
+
+struct Nesting {
+    explicit Nesting(int depth) : outer(std::exchange(nestedCalls, depth)) {}
+    Nesting(const Nesting&) = delete;
+    ~Nesting() { nestedCalls = outer; }
+    const int outer;
+};
+
 /// Runs every native function that a script calls. Lua's own errors travel as foreign exceptions and must pass.
-int translateExceptions(lua_State* state, lua_CFunction function)
+int callNative(lua_State* state, lua_CFunction function)
 {
+    if (nestedCalls == kMostNestedCalls)
+        return luaL_error(state, "C stack overflow");
+    const Nesting deeper(nestedCalls + 1);
     try {
         return function(state);
     } catch (const std::exception& exception) {
@@ -46,7 +60,7 @@ int integerResult(lua_State* state)
 {
     if (lua_isboolean(state, -1))
         return lua_toboolean(state, -1);
-    return static_cast<int>(lua_tointeger(state, -1));
+    return lua_type(state, -1) == LUA_TNUMBER ? static_cast<int>(lua_tointeger(state, -1)) : 0;
 }
 
 std::string errorMessage(lua_State* state)
@@ -72,6 +86,21 @@ void pushGlobal(lua_State* state, std::string_view name)
     lua_pushnil(state);
 }
 
+/// (arguments..., name)
+int callByName(lua_State* state)
+{
+    const auto name = *static_cast<const std::string_view*>(lua_touserdata(state, -1));
+    lua_pop(state, 1);
+    pushGlobal(state, name);
+    if (!lua_isfunction(state, -1)) {
+        app::logErrorOnce("[LUA ERROR] name " + std::string(name) + " does not represent a Lua function");
+        return 0;
+    }
+    lua_insert(state, 1);
+    lua_call(state, lua_gettop(state) - 1, 1);
+    return 1;
+}
+
 } // namespace
 
 ScriptEngine* GetScriptEngine()
@@ -94,14 +123,13 @@ std::unique_ptr<ScriptEngine> ScriptEngine::engine()
 ScriptEngine::ScriptEngine() : m_state(luaL_newstate())
 {
     luaL_openlibs(m_state);
-    lua_pushlightuserdata(m_state, reinterpret_cast<void*>(&translateExceptions));
+    lua_pushlightuserdata(m_state, reinterpret_cast<void*>(&callNative));
     luaJIT_setmode(m_state, -1, LUAJIT_MODE_WRAPCFUNC | LUAJIT_MODE_ON);
     lua_pop(m_state, 1);
 
     pushGlobal(m_state, "debug.traceback");
     m_traceback = luaL_ref(m_state, LUA_REGISTRYINDEX);
-    lua_pushlightuserdata(m_state, this);
-    lua_pushcclosure(m_state, callByName, 1);
+    lua_pushcfunction(m_state, callByName);
     m_callByName = luaL_ref(m_state, LUA_REGISTRYINDEX);
 
     // First of all: a class of ours that derives from a window must find its bases already bound.
@@ -157,32 +185,26 @@ int ScriptEngine::executeGlobalFunction(std::string_view name, int argumentCount
     return callProtected(argumentCount + 1, 0);
 }
 
-/// (arguments..., name)
-int ScriptEngine::callByName(lua_State* state)
-{
-    const auto name = *static_cast<const std::string_view*>(lua_touserdata(state, -1));
-    lua_pop(state, 1);
-    pushGlobal(state, name);
-    if (!lua_isfunction(state, -1)) {
-        auto* self = static_cast<ScriptEngine*>(lua_touserdata(state, lua_upvalueindex(1)));
-        self->reportOnce("[LUA ERROR] name " + std::string(name) + " does not represent a Lua function");
-        return 0;
-    }
-    lua_insert(state, 1);
-    lua_call(state, lua_gettop(state) - 1, 1);
-    return 1;
-}
-
 int ScriptEngine::executeFunctionByHandler(int handler, int argumentCount)
 {
     lua_rawgeti(m_state, LUA_REGISTRYINDEX, handler);
     if (!lua_isfunction(m_state, -1)) {
         lua_pop(m_state, argumentCount + 1);
-        reportOnce("[LUA ERROR] function refid '" + std::to_string(handler) + "' does not reference a Lua function");
+        app::logErrorOnce("[LUA ERROR] function refid '" + std::to_string(handler) +
+                          "' does not reference a Lua function");
         return 0;
     }
     lua_insert(m_state, -argumentCount - 1);
     return callProtected(argumentCount, handler);
+}
+
+int ScriptEngine::callLending(int handler, ScriptObject object)
+{
+    const int id = referenceObject(object);
+    lua_rawgeti(m_state, LUA_REGISTRYINDEX, id);
+    const int result = executeFunctionByHandler(handler, 1);
+    removeObjectByID(id);
+    return result;
 }
 
 /// Calls the function that lies below its arguments. Whatever lies below it belongs to a native function that a
@@ -207,19 +229,13 @@ void ScriptEngine::reportFailure(const std::string& message, int handler)
 {
     const std::string call = "[LUA ERROR] lua_pcall(" + std::to_string(handler) + ") ";
     if (message.starts_with(kNativeFailure)) {
-        app::logError(call + message);
+        app::logErrorOnce(call + message);
     } else if (message == kUnknownNativeFailure) {
-        app::logError(call + "catch C++ unknown exception.");
+        app::logErrorOnce(call + "catch C++ unknown exception.");
     } else {
-        app::logError("[LUA ERROR] " + message);
+        app::logErrorOnce("[LUA ERROR] " + message);
         showError(message);
     }
-}
-
-void ScriptEngine::reportOnce(std::string message)
-{
-    if (const auto [entry, isNew] = m_reported.insert(std::move(message)); isNew)
-        app::logError(*entry);
 }
 
 void ScriptEngine::showError(std::string_view text)
@@ -227,6 +243,7 @@ void ScriptEngine::showError(std::string_view text)
     // A dialog that fails would be asked to show its own failure for ever.
     if (std::exchange(m_showingError, true))
         return;
+    const Nesting afresh(0); // the error may be that the calls are nested too deep
     call("LuaErrorDialog.showError", text);
     m_showingError = false;
 }

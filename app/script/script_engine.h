@@ -2,7 +2,6 @@
 
 #include <concepts>
 #include <memory>
-#include <set>
 #include <span>
 #include <string>
 #include <string_view>
@@ -31,8 +30,8 @@ struct ScriptTouch {
 /// The one Lua state, with the GUI library's bindings, the package loader and the Java bridge. GL thread only.
 ///
 /// No call throws or leaves anything on the Lua stack. Each answers the function's result as an integer (a boolean
-/// as 0 or 1, anything else as 0). A script error is logged and shown by the scripts' error dialog, a missing
-/// function is logged once, and both answer 0.
+/// as 0 or 1, anything else as 0). A script error is shown by the scripts' error dialog; it and a missing
+/// function are logged once, and answer 0.
 class ScriptEngine {
 public:
     /// A new engine, without the game's bindings.
@@ -92,13 +91,14 @@ public:
     {
         return call(handler, eventType, touches);
     }
+    // A message ends with its handler: a script that keeps it gets an error when it uses it.
     bool executeProtocolHandler(int handler, const aio::Protocol& protocol)
     {
-        return call(handler, ScriptObject{&protocol, "const aio::Protocol"}) != 0;
+        return callLending(handler, {&protocol, "const aio::Protocol"}) != 0;
     }
     int executeLuaProtocolHandler(int handler, const aio::LuaProtocol& protocol)
     {
-        return call(handler, ScriptObject{&protocol, "const aio::LuaProtocol"});
+        return callLending(handler, {&protocol, "const aio::LuaProtocol"});
     }
     int executeGlobalFunctionWithIntegerData(std::string_view name, int value) { return call(name, value); }
     int executeGlobalFunctionWithDoubleData(std::string_view name, double value) { return call(name, value); }
@@ -161,16 +161,14 @@ private:
 
     int pushNumber(double value);
     int runChunk(std::string_view code, const std::string& chunkName);
+    int callLending(int handler, ScriptObject object);
     int callProtected(int argumentCount, int handler);
     void reportFailure(const std::string& message, int handler);
-    void reportOnce(std::string message);
-    static int callByName(lua_State* state);
 
     lua_State* m_state;
     int m_traceback;
     int m_callByName;
     std::vector<std::string> m_searchPaths;
-    std::set<std::string> m_reported;
     bool m_showingError = false;
 };
 

@@ -10,7 +10,7 @@ namespace {
 void surviveFailureOf(uint32_t type, auto handle)
 {
     const auto log = [type](const char* what) {
-        app::logError("the handler of message " + std::to_string(type) + " failed: " + what);
+        app::logErrorOnce("the handler of message " + std::to_string(type) + " failed: " + what);
     };
     try {
         handle(CProtocolLuaFunManager::GetInstance());

@@ -60,7 +60,7 @@ TEST_F(Scripts, ArgumentsAndResultsCross)
     engine().executeTouchesEvent(handlerOf("Probe.Inner.note"), 9, touches);
     EXPECT_EQ(evaluate("noted[1], unpack(noted[2])"), "9, 1, 2, 3, 4");
 
-    const std::pair<const char*, int> results[] = {{"true", 1}, {"false", 0}, {"-3.9", -3}, {"{}", 0}, {"", 0}};
+    const std::pair<const char*, int> results[] = {{"true", 1}, {"false", 0}, {"-3.9", -3}, {"'7'", 0}, {"", 0}};
     for (const auto& [value, expected] : results)
         EXPECT_EQ(RunScriptString(std::string("return ") + value), expected) << value;
 }
@@ -69,7 +69,9 @@ TEST_F(Scripts, EveryFailureIsLoggedAndSurvived)
 {
     lua_register(state(), "throwKnown", [](lua_State*) -> int { throw std::runtime_error("no such item"); });
     lua_register(state(), "throwUnknown", [](lua_State*) -> int { throw 42; });
+    lua_register(state(), "callBack", [](lua_State*) { return CallScriptFunction("bounce"); });
     RunScriptString(R"(
+        function bounce() callBack() end
         function fail() error("broken") end
         function failOddly() error({}) end
         function recurse() return 1 + recurse() end
@@ -83,6 +85,7 @@ TEST_F(Scripts, EveryFailureIsLoggedAndSurvived)
         {[] { return CallScriptFunction("fail", 1, 2); }, "broken\nstack traceback:", true},
         {[] { return CallScriptFunction("failOddly"); }, "error value of type table", true},
         {[] { return CallScriptFunction("recurse"); }, "stack overflow", true},
+        {[] { return CallScriptFunction("bounce"); }, "C stack overflow", true},
         {[] { return CallScriptFunction("Strict.name", 1); }, "undeclared name", true},
         {[] { return RunScriptString("return +"); }, "unexpected symbol", true},
         {[] { return CallScriptFunction("throwKnown"); }, "lua_pcall(0) catch C++ exception: no such item", false},
@@ -100,8 +103,10 @@ TEST_F(Scripts, EveryFailureIsLoggedAndSurvived)
         EXPECT_EQ(lua_gettop(state()), 1);
     }
 
-    CallScriptFunction("No.such.name");
-    EXPECT_EQ(occurrences(client.log(), "No.such.name"), 1);
+    const std::string log = client.log();
+    for (const char* name : {"fail", "throwKnown", "No.such.name"})
+        CallScriptFunction(name);
+    EXPECT_EQ(client.log(), log) << "each is logged once";
 }
 
 TEST_F(Scripts, AFailingErrorDialogIsNotAskedAgain)
@@ -165,6 +170,13 @@ TEST_F(Scripts, MessageHandlersDecideWhatIsProcessedNatively)
     EXPECT_EQ(answerWith("error('failed')"), 0);
     handlers.UnRegisterProtocolScriptHandler(message.getType());
     EXPECT_EQ(handlers.ProtocolScriptProcess(message), 1);
+}
+
+TEST_F(Scripts, AMessageKeptBeyondItsHandlerIsAnErrorAndNoCrash)
+{
+    const int handler = handlerOf("function(message) kept = tolua.cast(message, 'const kestal::gsp::SRoleList') end");
+    engine().executeProtocolHandler(handler, *std::make_unique<kestal::gsp::SRoleList>());
+    EXPECT_THAT(evaluate("kept.gacdon"), HasSubstr("invalid 'self'"));
 }
 
 TEST_F(Scripts, ScriptsDecodeMessagesWithoutAClass)
