@@ -1,14 +1,6 @@
 #include "app/frame/application.h"
 #include "app/session/account_file.h"
 #include "app/session/net_connection.h"
-#include "app/settings/ini_manager.h"
-#include "base/utf8.h"
-
-namespace {
-
-constexpr int kMostVisitedServers = 29;
-
-} // namespace
 
 void CGameApplication::CreateConnection(const std::string& account, const std::string& password,
                                         const std::string& host, const std::string& port, bool exchangeFlag,
@@ -43,21 +35,5 @@ void CGameApplication::SetAreaServerInfo(const std::wstring& area, const std::ws
 {
     m_areaName = area;
     m_serverName = server;
-    if (server.empty())
-        return;
-
-    const CIniManager accounts(app::kAccountFile);
-    const std::string name = base::toUtf8(server);
-    for (int place = 1; place <= kMostVisitedServers; ++place) {
-        const std::string number = std::to_string(place);
-        std::string visited;
-        if (!accounts.GetValueByName("ServerList", "server" + number, visited)) {
-            // The area first: a crash between the two then leaves no server without one.
-            accounts.WriteValueByName("AreaList", "area" + number, base::toUtf8(area));
-            accounts.WriteValueByName("ServerList", "server" + number, name);
-            return;
-        }
-        if (visited == name)
-            return;
-    }
+    app::rememberVisitedServer(area, server);
 }

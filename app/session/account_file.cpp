@@ -3,12 +3,14 @@
 #include "app/settings/ini_manager.h"
 #include "base/utf8.h"
 
+#include <array>
 #include <optional>
 
 namespace app {
 namespace {
 
 constexpr size_t kAccountsInFile = 5;
+constexpr int kMostVisitedServers = 29;
 constexpr char kHistory[] = "AccountList";
 
 struct Place {
@@ -74,6 +76,23 @@ void writeAccountFile(const RememberedLogin& login)
 void rememberReachedServer(const ServerChoice& server, const std::string& address)
 {
     writeWithServer({{"Address", base::toUtf8(server.host), address}}, server);
+}
+
+void rememberVisitedServer(const std::wstring& area, const std::wstring& server)
+{
+    if (server.empty())
+        return;
+    for (int number = 1; number <= kMostVisitedServers; ++number) {
+        const std::string suffix = std::to_string(number);
+        const auto visited = read({"ServerList", "server" + suffix});
+        if (!visited) {
+            const std::array entries{entry({"AreaList", "area" + suffix}, area),
+                                     entry({"ServerList", "server" + suffix}, server)};
+            CIniManager(kAccountFile).WriteValues(entries);
+        }
+        if (!visited || *visited == server)
+            return;
+    }
 }
 
 } // namespace app

@@ -35,5 +35,7 @@ RememberedLogin readAccountFile();
 void writeAccountFile(const RememberedLogin& login);
 /// The server that has let the player in, all but its port, and the address its host stood for.
 void rememberReachedServer(const ServerChoice& server, const std::string& address);
+/// Adds the server to those that the player has been on, unless it is there or the list is full.
+void rememberVisitedServer(const std::wstring& area, const std::wstring& server);
 
 } // namespace app
