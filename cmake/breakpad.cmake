@@ -7,7 +7,7 @@ set(folder ${PROJECT_SOURCE_DIR}/build/deps/minidump-${version})
 file(LOCK ${folder} DIRECTORY)
 if(NOT EXISTS ${folder}/unpacked)
     find_program(NPM npm REQUIRED)
-    execute_process(COMMAND ${NPM} pack --silent minidump@${version}
+    execute_process(COMMAND ${NPM} pack --loglevel=error minidump@${version}
                     WORKING_DIRECTORY ${folder} OUTPUT_QUIET COMMAND_ERROR_IS_FATAL ANY)
     file(SHA256 ${folder}/minidump-${version}.tgz found)
     if(NOT found STREQUAL checksum)

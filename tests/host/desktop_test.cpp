@@ -46,6 +46,19 @@ TEST_F(Desktop, InAWindowItRunsUntilTheGameStops)
     EXPECT_FALSE(std::filesystem::exists(storage / "screenshot.png"));
 }
 
+TEST_F(Desktop, ACrashLeavesItsDumpAndTheLogUpToIt)
+{
+    test::writeFile(storage / "artres/video/dofile_main.lua", R"(
+        GetZVORLogger():logLuaEvent(ZVOR.Errors, "last words")
+        require("ffi").cast("int*", 16)[0] = 1)");
+    const test::ToolResult result = run("--storage . --screenshot screen.png", "ASAN_OPTIONS=handle_segv=0");
+    EXPECT_NE(result.status, 0);
+    EXPECT_THAT(result.output, HasSubstr("Dump path: " + storage.path().string()));
+    EXPECT_THAT(test::readFile(storage / "zvor_ct.log"), EndsWith("last words\n"));
+    EXPECT_THAT(test::runTool(MINIDUMP_STACKWALK " *.dmp 2>/dev/null", storage.path()).output,
+                HasSubstr("Crash address: 0x10"));
+}
+
 TEST_F(Desktop, ItSaysWhatIsWrong)
 {
     const std::pair<const char*, const char*> cases[] = {

@@ -17,6 +17,11 @@ namespace gsp = kestal::gsp;
 
 constexpr char kStarted[] = "flurryEvent(GameApplication_show_sdk_login_incpp, true)";
 
+const ChannelPlatformInterface& platformOf(const test::Phone& phone)
+{
+    return *reinterpret_cast<decltype(&GetChannelPlatformInterface)>(phone.symbol("GetChannelPlatformInterface"))();
+}
+
 struct Library : Test {
     void addScript(const std::string& code) const
     {
@@ -100,8 +105,7 @@ TEST_F(Library, ValuesCrossTheBridgeInBothDirections)
 
 TEST_F(Library, WhatTheHostLacksOrThrowsIsLoggedOnceAndAnsweredNeutrally)
 {
-    const auto& platform =
-        *reinterpret_cast<decltype(&GetChannelPlatformInterface)>(phone.symbol("GetChannelPlatformInterface"))();
+    const auto& platform = platformOf(phone);
     const auto& voice = *reinterpret_cast<decltype(&GetVoiceInterface)>(phone.symbol("GetVoiceInterface"))();
     char text[kChannelPlatformTextSize] = "old";
 
@@ -127,6 +131,29 @@ TEST_F(Library, WhatTheHostLacksOrThrowsIsLoggedOnceAndAnsweredNeutrally)
     EXPECT_EQ(phone.evaluate("JavaBridge.callStaticMethod('no/such/Class', 'method')"), "false, nil");
 }
 
+TEST_F(Library, AnAnswerFromAJavaThreadRunsOnTheGlThread)
+{
+    static std::optional<std::thread::id> answeredOn;
+    std::thread::id glThread;
+    start();
+    phone.onGlThread([&] {
+        glThread = std::this_thread::get_id();
+        platformOf(phone).Login([](void*, int) { answeredOn = std::this_thread::get_id(); });
+    });
+    ASSERT_TRUE(phone.renderUntil([] { return answeredOn.has_value(); }));
+    EXPECT_EQ(answeredOn, glThread);
+}
+
+TEST_F(Library, AnEndlessRecursionThroughNativeCodeDoesNotOverrunAJavaThreadsStack)
+{
+    start();
+    phone.evaluate("loadstring[[ SelectServersDialog = {"
+                   "    getInstanceAndShow = function() GetLoginManager():ToServerChoose('', '') end"
+                   "} ]](), GetLoginManager():ToServerChoose('', '')");
+    EXPECT_THAT(log(), HasSubstr("stack overflow"));
+    EXPECT_EQ(phone.step("frame"), "running");
+}
+
 TEST_F(Library, SurvivesWhatAPhoneDoesToIt)
 {
     addScript("function ResetServerTimer() report('resumed') end");
@@ -148,16 +175,20 @@ TEST_F(Library, WithoutResourcesTheHostIsAskedToSaySo)
     EXPECT_THAT(calls(), HasSubstr("showMessageBox()"));
 }
 
+TEST(Exports, AreTheEntryPointsAndTheBindingRunTime)
+{
+    const test::ToolResult symbols =
+        test::runTool("nm -D --defined-only -j bin/libkestal.so | grep -v -e ^Java_ -e ^tolua_", test::buildFolder());
+    EXPECT_EQ(symbols.output, "GetChannelPlatformInterface\nGetVoiceInterface\nJNI_OnLoad\n");
+}
+
 TEST(Crash, ANativeOneLeavesADumpButAJavaNullDoesNot)
 {
     const test::TemporaryFolder storage;
     const auto crashInTheLibrary = [&] {
         const test::Phone phone(storage.path());
         std::fprintf(stderr, "caught %s\n", phone.step("useNulls").c_str());
-        const auto getUserId =
-            reinterpret_cast<decltype(&GetChannelPlatformInterface)>(phone.symbol("GetChannelPlatformInterface"))()
-                ->GetUserID;
-        phone.onGlThread([&] { getUserId(reinterpret_cast<char*>(16)); });
+        phone.onGlThread([&] { platformOf(phone).GetUserID(reinterpret_cast<char*>(16)); });
     };
     EXPECT_EXIT(
         crashInTheLibrary(), [](int status) { return status != 0; }, "caught 100");
