@@ -1,5 +1,7 @@
 #pragma once
 
+#include "app/services/tick_timer.h"
+
 #include <string>
 #include <vector>
 
@@ -53,6 +55,12 @@ public:
 };
 
 } // namespace app
+
+class CCloseExecutorTimer : public ITickTimer {
+public:
+    using ITickTimer::ITickTimer;
+    void OnTimer() override { app::InertServices::CloseExecutor(); }
+};
 
 namespace IOS_VARQ_UTILS {
 

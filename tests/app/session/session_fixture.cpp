@@ -6,7 +6,7 @@ namespace test {
 namespace {
 
 constexpr char kMainScript[] = R"lua(
-    SetReadXmlFromBinary(false)
+    CGameApplication.m_bReadXmlFromBinary = false
 
     calls = {}
     function noting(name)
