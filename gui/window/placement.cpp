@@ -193,7 +193,7 @@ void WindowPlacement::SetAlignWindow(Window* window, WindowAlignType type)
 {
     if (window != m_alignedWindow || !m_alignedWindowLife.alive()) {
         m_alignedWindow = window;
-        m_alignedWindowLife = window ? of(window).m_life.token() : base::LifeToken();
+        m_alignedWindowLife = window ? of(window).life.token() : base::LifeToken();
         m_alignType = type;
     }
     RefreshAlignWindowPos();

@@ -93,7 +93,6 @@ private:
     base::LifeToken m_alignedWindowLife;
     CEGUI::Vector3f m_scale{1, 1, 1};
     float m_widthClip = 1;
-    base::Life m_life;
 };
 
 /// A position in pixels.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/life.h"
 #include "gui/renderer/zoom.h"
 #include "gui/window/effects.h"
 #include "gui/window/events.h"
@@ -17,6 +18,9 @@ class WindowExtras : public WindowPlacement, public WindowEffects, public Window
 public:
     explicit WindowExtras(Window& window);
     ~WindowExtras() override;
+
+    /// Ends when the window's memory is freed, which is a frame after it was destroyed.
+    base::Life life;
 
     /// Makes this the modal window, or ends its turn. Window::setModalState must not be used.
     void setModal(bool on);
