@@ -2,6 +2,7 @@
 
 #include "gui/script/methods.h"
 #include "gui/system/system.h"
+#include "gui/widgets/editbox.h"
 #include "gui/window/window_extras.h"
 
 #include <CEGUI/ScriptModules/Lua/Functor.h>
@@ -70,6 +71,20 @@ void removeChildWindow(Window& parent, Window* child)
         parent.removeChild(child);
 }
 
+/// Scripts compare flags with "True" and "False"; the library writes its own in small letters.
+String getProperty(Window& window, const String& name)
+{
+    const String value = window.getProperty(name);
+    if (window.getPropertyInstance(name)->getDataType() != CEGUI::PropertyHelper<bool>::getDataTypeName())
+        return value;
+    return CEGUI::PropertyHelper<bool>::fromString(value) ? "True" : "False";
+}
+
+CEGUI::Editbox* GetNextEditBox(Extras& parent, int tabIndex)
+{
+    return parent.GetNextEditBox(tabIndex);
+}
+
 void SetAlignWindow(Extras& window, Window* follower, int side)
 {
     const bool isSide = side >= 0 && side <= static_cast<int>(WindowAlignType::Above);
@@ -86,9 +101,10 @@ bool isWindowPresent(System&, const String& name)
     return findWindow(name) != nullptr;
 }
 
-constexpr luaL_Reg WINDOW_METHODS[] = {
+constexpr luaL_Reg kWindowMethods[] = {
     {"addChildWindow", onWindow<addChildWindow>},
     {"removeChildWindow", onWindow<removeChildWindow>},
+    {"getProperty", onWindow<getProperty>},
     // In place of the library's, which must not be used.
     {"setModalState", onExtras<&Extras::setModal>},
     {"getModalState", onExtras<&Extras::isModal>},
@@ -154,17 +170,19 @@ constexpr luaL_Reg WINDOW_METHODS[] = {
     {"isAllChildrenShow", onExtras<&Extras::isAllChildrenShow>},
     {"isAllChildrenHide", onExtras<&Extras::isAllChildrenHide>},
     {"SetAllChildrenVis", onExtras<&Extras::SetAllChildrenVis>},
+    {"GetNextEditBox", onExtras<GetNextEditBox>},
+    {"setNeedRender", onExtras<&Extras::setNeedRender>},
     {"SetTextColor", onExtras<&Extras::SetTextColor>},
     {"SetBorderInf", onExtras<&Extras::SetBorderInf>},
 };
 
-constexpr luaL_Reg WINDOW_MANAGER_METHODS[] = {
+constexpr luaL_Reg kWindowManagerMethods[] = {
     {"getWindow", onSystem<getWindow>},
     {"isWindowPresent", onSystem<isWindowPresent>},
     {"loadWindowLayout", onSystem<&System::loadWindowLayout>},
 };
 
-constexpr luaL_Reg SYSTEM_METHODS[] = {
+constexpr luaL_Reg kSystemMethods[] = {
     {"getGUISheet", onSystem<&System::getGUISheet>},
     {"setGUISheet", onSystem<&System::setGUISheet>},
     {"getModalTarget", onSystem<&System::getModalTarget>},
@@ -178,7 +196,7 @@ constexpr luaL_Reg SYSTEM_METHODS[] = {
     {"PlayUISound", onSystem<&System::PlayUISound>},
 };
 
-constexpr luaL_Reg FUNCTIONS[] = {{"gesturePhase", gesturePhase}};
+constexpr luaL_Reg kFunctions[] = {{"gesturePhase", gesturePhase}};
 
 /// Adds to the table on top of the stack, and pops it. Raw, since class tables take assignments for properties.
 void addFunctions(lua_State* state, std::span<const luaL_Reg> functions)
@@ -201,11 +219,11 @@ void addMethods(lua_State* state, const char* className, std::span<const luaL_Re
 
 void installScriptAdditions(lua_State* state)
 {
-    addMethods(state, CLASS_NAME<Window>, WINDOW_METHODS);
-    addMethods(state, "CEGUI::WindowManager", WINDOW_MANAGER_METHODS);
-    addMethods(state, "CEGUI::System", SYSTEM_METHODS);
+    addMethods(state, kClassName<Window>, kWindowMethods);
+    addMethods(state, "CEGUI::WindowManager", kWindowManagerMethods);
+    addMethods(state, "CEGUI::System", kSystemMethods);
     lua_getglobal(state, "CEGUI");
-    addFunctions(state, FUNCTIONS);
+    addFunctions(state, kFunctions);
 }
 
 } // namespace gui

@@ -12,15 +12,17 @@
 namespace gui::script {
 
 template <class T>
-inline constexpr const char* CLASS_NAME = nullptr;
+inline constexpr const char* kClassName = nullptr;
 template <>
-inline constexpr const char* CLASS_NAME<Window> = "CEGUI::Window";
+inline constexpr const char* kClassName<Window> = "CEGUI::Window";
 template <>
-inline constexpr const char* CLASS_NAME<Vector2f> = "CEGUI::Vector2<float>";
+inline constexpr const char* kClassName<CEGUI::Editbox> = "CEGUI::Editbox";
 template <>
-inline constexpr const char* CLASS_NAME<CEGUI::Vector3f> = "CEGUI::Vector3<float>";
+inline constexpr const char* kClassName<Vector2f> = "CEGUI::Vector2<float>";
 template <>
-inline constexpr const char* CLASS_NAME<Colour> = "CEGUI::Colour";
+inline constexpr const char* kClassName<CEGUI::Vector3f> = "CEGUI::Vector3<float>";
+template <>
+inline constexpr const char* kClassName<Colour> = "CEGUI::Colour";
 
 /// Null for nil; a Lua error for anything else that is no T.
 template <class T>
@@ -29,10 +31,10 @@ T* objectAt(lua_State* state, int index)
     if (lua_isnoneornil(state, index))
         return nullptr;
     tolua_Error error;
-    const bool fits = tolua_isusertype(state, index, lua_pushfstring(state, "const %s", CLASS_NAME<T>), 0, &error);
+    const bool fits = tolua_isusertype(state, index, lua_pushfstring(state, "const %s", kClassName<T>), 0, &error);
     lua_pop(state, 1);
     if (!fits)
-        luaL_typerror(state, index, CLASS_NAME<T>);
+        luaL_typerror(state, index, kClassName<T>);
     return static_cast<T*>(tolua_tousertype(state, index, nullptr));
 }
 
@@ -41,7 +43,7 @@ T& requiredObjectAt(lua_State* state, int index)
 {
     T* object = objectAt<T>(state, index);
     if (!object)
-        luaL_typerror(state, index, CLASS_NAME<T>);
+        luaL_typerror(state, index, kClassName<T>);
     return *object;
 }
 
@@ -72,12 +74,13 @@ void push(lua_State* state, const T& value)
     else if constexpr (std::is_same_v<T, String>)
         lua_pushstring(state, toUtf8(value).c_str());
     else if constexpr (std::is_pointer_v<T>)
-        tolua_pushusertype(state, value, CLASS_NAME<std::remove_pointer_t<T>>);
+        tolua_pushusertype(state, value, kClassName<std::remove_pointer_t<T>>);
     else
-        tolua_pushusertype_and_takeownership(state, new T(value), CLASS_NAME<T>);
+        tolua_pushusertype_and_takeownership(state, new T(value), kClassName<T>);
 }
 
 /// Calls `function` with `self` and the Lua arguments after the first, and pushes its result.
+/// An exception of the library becomes a Lua error with its message.
 template <class Result, class... Arguments, class Function, class Self>
 int callWithArguments(lua_State* state, Function function, Self& self)
 {
@@ -86,11 +89,16 @@ int callWithArguments(lua_State* state, Function function, Self& self)
         return std::invoke(function, self, argumentAt<std::decay_t<Arguments>>(state, Index + 2)...);
     };
     constexpr auto indices = std::make_integer_sequence<int, sizeof...(Arguments)>();
-    if constexpr (std::is_void_v<Result>)
-        invoke(indices);
-    else
-        push(state, invoke(indices));
-    return std::is_void_v<Result> ? 0 : 1;
+    try {
+        if constexpr (std::is_void_v<Result>)
+            invoke(indices);
+        else
+            push(state, invoke(indices));
+        return std::is_void_v<Result> ? 0 : 1;
+    } catch (const CEGUI::Exception& exception) {
+        push(state, exception.getMessage());
+    }
+    return lua_error(state);
 }
 
 template <class Self, class Result, class Class, class... Arguments>

@@ -58,7 +58,7 @@ Window* KeyboardInput::getKeyboardTargetWindow() const
 
 void KeyboardInput::SetKeyBordTagetWnd(Window* window)
 {
-    if (window && !of(window).isEditArea())
+    if (window && (internals::isDying(*window) || !of(window).isEditArea()))
         return;
     if (!window && !system().getModalTarget())
         window = m_defaultTarget;
@@ -68,6 +68,11 @@ void KeyboardInput::SetKeyBordTagetWnd(Window* window)
         WindowEventArgs args(old);
         (old->*&Opened::onCaptureLost)(args);
     }
+}
+
+void KeyboardInput::setDefaultKeyboardTarget(Window* window)
+{
+    m_defaultTarget = window && !internals::isDying(*window) ? window : nullptr;
 }
 
 void KeyboardInput::UpdateKeyBoardTargetWnd()

@@ -18,13 +18,14 @@ public:
     bool injectKeyDown(CEGUI::Key::Scan key);
 
     Window* getKeyboardTargetWindow() const;
-    /// Ignores a window that is no edit area. Null chooses the default target, unless a window is modal.
+    /// Ignores a destroyed window or one that is no edit area.
+    /// Null chooses the default target, unless a window is modal.
     void SetKeyBordTagetWnd(Window* window);
     void UpdateKeyBoardTargetWnd();
     /// Chooses anew if the target can no longer be typed in.
     void checkKeyboardTarget();
     /// The window that gets the text when no other qualifies; forgotten when it is destroyed.
-    void setDefaultKeyboardTarget(Window* window) { m_defaultTarget = window; }
+    void setDefaultKeyboardTarget(Window* window);
     Window* getDefaultKeyboardTarget() const { return m_defaultTarget; }
 
 protected:

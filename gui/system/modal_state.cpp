@@ -9,9 +9,14 @@
 namespace gui {
 namespace {
 
-constexpr char BACKDROP_IMAGESET[] = "LoginBack2";
-constexpr char BACKDROP_IMAGE[] = "CommonBack";
-constexpr float OPAQUE_ENOUGH = 0.95f;
+constexpr char kBackdropImageset[] = "LoginBack2";
+constexpr char kBackdropImage[] = "CommonBack";
+constexpr float kOpaqueEnough = 0.95f;
+
+void announce(const String& event, EventArgs&& args)
+{
+    guarded([&] { system().fireEvent(event, args, CEGUI::System::EventNamespace); });
+}
 
 } // namespace
 
@@ -35,24 +40,30 @@ Window* ModalState::setGUISheet(Window* sheet)
     if (sheet) {
         sheet->show();
         setModalTarget(nullptr);
-        if (!m_target) {
-            dimOthers();
-            restoreFromHistory(nullptr);
-        }
+        RestorOldGuiSheetModalTarget();
     }
     system().UpdateKeyBoardTargetWnd();
+    announce(EventGUISheetChanged, WindowEventArgs(old));
     return old;
+}
+
+void ModalState::RestorOldGuiSheetModalTarget()
+{
+    dimOthers();
+    if (!m_target)
+        restoreFromHistory(nullptr);
 }
 
 void ModalState::setModalTarget(Window* target)
 {
+    if (target && internals::isDying(*target))
+        return;
     Window* old = std::exchange(m_target, target);
     if (target) {
         target->activate();
         of(target).setDimmed(false);
         target->setAlpha(1);
-        EventArgs args;
-        guarded([&] { system().fireEvent(EventStartModalState, args, CEGUI::System::EventNamespace); });
+        announce(EventStartModalState, EventArgs());
     }
     if (old != target) {
         if (old && !internals::isDying(*old) && std::ranges::find(m_history, old) == m_history.end())
@@ -82,7 +93,7 @@ void ModalState::restoreFromHistory(const Window* except)
 {
     const auto latest = std::find_if(m_history.rbegin(), m_history.rend(), [&](const Window* window) {
         return window != except && !internals::isDying(*window) && internals::isWithin(*window, getGUISheet()) &&
-               window->isEffectiveVisible() && window->getEffectiveAlpha() > OPAQUE_ENOUGH;
+               window->isEffectiveVisible() && window->getEffectiveAlpha() > kOpaqueEnough;
     });
     if (latest == m_history.rend())
         return;
@@ -100,7 +111,7 @@ void ModalState::forgetModal(const Window& window)
 
 void ModalState::DrawModalStateEffect()
 {
-    const CEGUI::Image* image = system().imagesets().findImage(BACKDROP_IMAGESET, BACKDROP_IMAGE);
+    const CEGUI::Image* image = system().imagesets().findImage(kBackdropImageset, kBackdropImage);
     if (!image)
         return;
     if (!m_backdrop)

@@ -6,12 +6,14 @@
 
 namespace gui {
 
-/// The sheet (the root window) and the modal window. While one is modal the other top-level windows are transparent
-/// and take no touches, unless they are allowed beside it. The library's own modal state stays unused.
+/// The sheet (the root window) and the modal window. When one becomes modal the other top-level windows turn
+/// transparent and take no touches, unless they are allowed beside it. The library's own modal state stays unused.
 class ModalState {
 public:
     /// Fired on gui::system() whenever a window becomes modal.
     static constexpr char EventStartModalState[] = "StartModalState";
+    /// Fired there too, with the old sheet in WindowEventArgs.
+    static constexpr char EventGUISheetChanged[] = "GUISheetChanged";
 
     Window* getGUISheet() const;
     /// Null also while the sheet is hidden.
@@ -20,8 +22,10 @@ public:
     Window* setGUISheet(Window* sheet);
 
     Window* getModalTarget() const { return m_target; }
-    /// With null, the last window that was modal and still shows becomes so again.
+    /// With null, the last window that was modal and still shows becomes so again. Ignores a destroyed window.
     void setModalTarget(Window* target);
+    /// Dims the present sheet's windows as the modal state asks, and gives it back the modal window that it had.
+    void RestorOldGuiSheetModalTarget();
     /// Queues the picture that covers the display behind the modal window, if the skin has one.
     void DrawModalStateEffect();
 

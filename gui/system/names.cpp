@@ -5,7 +5,7 @@
 namespace gui {
 namespace {
 
-constexpr char AUTO_PREFIX[] = "__auto_";
+constexpr char kAutoPrefix[] = "__auto_";
 
 } // namespace
 
@@ -14,14 +14,14 @@ Window* WindowNames::find(const String& name) const
     if (const auto [first, end] = m_windows.equal_range(name); first != end)
         return std::prev(end)->second;
 
-    const size_t suffix = name.rfind(AUTO_PREFIX);
+    const size_t suffix = name.rfind(kAutoPrefix);
     const Window* parent = suffix == String::npos ? nullptr : find(name.substr(0, suffix));
     return parent && parent->isChild(name.substr(suffix)) ? parent->getChild(name.substr(suffix)) : nullptr;
 }
 
 void WindowNames::add(Window& window)
 {
-    if (window.getName().find(AUTO_PREFIX) != 0)
+    if (window.getName().find(kAutoPrefix) != 0)
         m_entries.emplace(&window, m_windows.emplace(window.getName(), &window));
 }
 

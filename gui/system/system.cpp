@@ -24,7 +24,7 @@ struct ResourceGroup {
     void (*makeDefault)(const String& group);
 };
 
-constexpr ResourceGroup RESOURCE_GROUPS[] = {
+constexpr ResourceGroup kResourceGroups[] = {
     {"schemes", "/ui/schemes/", CEGUI::Scheme::setDefaultResourceGroup},
     {"imagesets", "/ui/imagesets/", CEGUI::ImageManager::setImagesetDefaultResourceGroup},
     {"fonts", "/ui/fonts/", CEGUI::Font::setDefaultResourceGroup},
@@ -76,7 +76,7 @@ System::System(const Options& options)
             "OpenGLRenderer::bootstrapSystem: CEGUI::System object is already initialised.");
     CEGUI::Exception::setStdErrEnabled(false);
     m_modules = std::make_unique<Modules>(options);
-    for (const ResourceGroup& group : RESOURCE_GROUPS) {
+    for (const ResourceGroup& group : kResourceGroups) {
         m_modules->provider.setResourceGroupDirectory(group.name, group.folder);
         group.makeDefault(group.name);
     }
@@ -191,15 +191,22 @@ void System::reloadTextures()
 Vector2f System::GetDisplayFactByBase() const
 {
     const Sizef display = renderer().getDisplaySize();
-    return {display.d_width / BASE_DISPLAY_WIDTH, display.d_height / BASE_DISPLAY_HEIGHT};
+    return {display.d_width / kBaseDisplayWidth, display.d_height / kBaseDisplayHeight};
 }
 
 void System::notifyDisplaySizeChanged(const Sizef& size)
 {
     const Sizef old = renderer().getDisplaySize();
-    CEGUI::System::getSingleton().notifyDisplaySizeChanged(size);
-    if (Window* sheet = getGUISheet(); sheet && old.d_width > 0 && old.d_height > 0)
-        of(sheet).onDisplaySizeChange({size.d_width / old.d_width, size.d_height / old.d_height});
+    const CEGUI::Event::Subscriber placeWindows([&](const EventArgs&) {
+        if (Window* sheet = getGUISheet(); sheet && old.d_width > 0 && old.d_height > 0)
+            of(sheet).onDisplaySizeChange({size.d_width / old.d_width, size.d_height / old.d_height});
+        return false;
+    });
+    // Ahead of the event's other subscribers, who expect the windows in their new places.
+    auto& library = CEGUI::System::getSingleton();
+    const CEGUI::Event::ScopedConnection first =
+        library.subscribeEvent(CEGUI::System::EventDisplaySizeChanged, CEGUI::Event::Group(0), placeWindows);
+    guarded([&] { library.notifyDisplaySizeChanged(size); });
 }
 
 void System::setDefaultCompnenttip(const String& type)

@@ -52,8 +52,8 @@ public:
     void reloadTextures();
 
     /// The size that layouts are written for.
-    static constexpr float BASE_DISPLAY_WIDTH = 1024;
-    static constexpr float BASE_DISPLAY_HEIGHT = 768;
+    static constexpr float kBaseDisplayWidth = 1024;
+    static constexpr float kBaseDisplayHeight = 768;
     Vector2f GetDisplayFactByBase() const;
     void notifyDisplaySizeChanged(const Sizef& size);
     /// Whether windows put on the sheet are adapted from the base display.

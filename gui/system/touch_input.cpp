@@ -9,8 +9,8 @@ namespace {
 
 using internals::Opened;
 
-constexpr int PHASE_ENDED = 3;
-constexpr int MOST_CLICKS = 3;
+constexpr int kPhaseEnded = 3;
+constexpr int kMostClicks = 3;
 
 CEGUI::GUIContext& context()
 {
@@ -29,11 +29,21 @@ void openKeyboardFor(Window* window)
 {
     if (!window || internals::isDying(*window) || !of(window).isEditArea())
         return;
-    system().SetKeyBordTagetWnd(window);
-    system().HandleClickEditArea(of(window).editedText());
+    guarded([&] {
+        system().SetKeyBordTagetWnd(window);
+        system().HandleClickEditArea(of(window).editedText());
+    });
 }
 
-/// Whether a capture has to end now that the finger is gone.
+/// The library finds this window only when asked, and then tells it and the one before.
+Window* windowUnderPointer()
+{
+    Window* window = nullptr;
+    guarded([&] { window = context().getWindowContainingMouse(); });
+    return window;
+}
+
+/// The window whose capture has to end when the finger is gone, if any.
 Window* captureToEnd()
 {
     Window* capture = context().getInputCaptureWindow();
@@ -109,7 +119,7 @@ int TouchInput::countPress(const MouseEventArgs& press)
     const float timeout = context().getMouseButtonMultiClickTimeout();
     const bool isLate = timeout > 0 && now - clicks.lastPress > timeout;
     if (isLate || clicks.window != press.window || !clicks.area.isPointInRect(press.position) ||
-        clicks.count == MOST_CLICKS) {
+        clicks.count == kMostClicks) {
         const Sizef tolerance = context().getMouseButtonMultiClickTolerance();
         clicks = {press.window, Rectf(press.position - Vector2f(tolerance.d_width, tolerance.d_height) / 2, tolerance)};
     }
@@ -122,12 +132,12 @@ bool TouchInput::injectMouseButtonDown(CEGUI::MouseButton button)
     // The last touch never ended, and its window would get this one.
     if (Window* stale = captureToEnd();
         stale && button == CEGUI::LeftButton && (m_heldButtons.get() & CEGUI::LeftMouse))
-        stale->releaseInput();
+        guarded([&] { stale->releaseInput(); });
     m_heldButtons.mouseButtonPressed(button);
 
     // The window that the pointer has come from must hear of it before the press, not in the middle of it.
     context().updateWindowContainingMouse();
-    context().getWindowContainingMouse();
+    windowUnderPointer();
 
     MouseEventArgs press = pointerArgs(getTargetWindow(pointerPosition()), button);
     press.clickCount = countPress(press);
@@ -175,7 +185,7 @@ void TouchInput::forgetClicksOn(const Window& window)
 
 bool TouchInput::injectMouseDrag(int phase, float x, float y, float speed)
 {
-    if (phase != PHASE_ENDED) {
+    if (phase != kPhaseEnded) {
         setPointerPosition({x, y});
         return false;
     }
@@ -201,7 +211,7 @@ bool TouchInput::injectLongPress(CEGUI::MouseButton, int)
 
 void TouchInput::OnMouseLeaveWindow()
 {
-    send(&Opened::onMouseLeaves, pointerArgs(context().getWindowContainingMouse()));
+    send(&Opened::onMouseLeaves, pointerArgs(windowUnderPointer()));
 }
 
 } // namespace gui

@@ -73,18 +73,18 @@ void WindowTypes::addRenderer(const String& name)
 void WindowTypes::registerAll()
 {
     // Our own classes, each under its WidgetTypeName. A new widget goes here, and its renderer at the end.
-    addWindows<DefaultWindow, Checkbox, PushButton, RadioButton, TabButton, Thumb, Editbox, MultiLineEditbox,
-               ComboDropList, FrameWindow, Titlebar, ItemListbox, Spinner, Tooltip>();
+    addWindows<GUISheet, Checkbox, PushButton, RadioButton, TabButton, Thumb, Editbox, MultiLineEditbox, ComboDropList,
+               FrameWindow, Titlebar, ItemListbox, ScrollablePane, Spinner, Tooltip>();
 
     // The library's classes that need nothing but what all windows get.
     using namespace CEGUI;
     extendWindows<DragContainer, ScrolledContainer, ClippedContainer, Combobox, ItemEntry, Listbox, ListHeader,
-                  ListHeaderSegment, Menubar, PopupMenu, MenuItem, MultiColumnList, ProgressBar, ScrollablePane,
-                  Scrollbar, Slider, TabControl, GroupBox, Tree, LayoutCell, HorizontalLayoutContainer,
-                  VerticalLayoutContainer, GridLayoutContainer>();
+                  ListHeaderSegment, Menubar, PopupMenu, MenuItem, MultiColumnList, ProgressBar, Scrollbar, Slider,
+                  TabControl, GroupBox, Tree, LayoutCell, HorizontalLayoutContainer, VerticalLayoutContainer,
+                  GridLayoutContainer>();
 
     auto& manager = WindowFactoryManager::getSingleton();
-    manager.addWindowTypeAlias("DefaultGUISheet", gui::DefaultWindow::WidgetTypeName);
+    manager.addWindowTypeAlias("DefaultGUISheet", GUISheet::WidgetTypeName);
     manager.addWindowTypeAlias("CEGUI/Checkbox", Checkbox::WidgetTypeName);
 
     addRenderer<FalagardButton>("Falagard/Button");

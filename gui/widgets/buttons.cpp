@@ -5,19 +5,19 @@
 namespace gui {
 namespace {
 
-constexpr const char* SIZE_TYPE_NAMES[] = {"Small", "Normal", "Big", "Image", "Auto"};
-constexpr float FIXED_WIDTHS[] = {40, 80, 120};
-constexpr float FIXED_HEIGHT = 22;
-constexpr char IMAGE_PROPERTY[] = "NormalImage";
+constexpr const char* kSizeTypeNames[] = {"Small", "Normal", "Big", "Image", "Auto"};
+constexpr float kFixedWidths[] = {40, 80, 120};
+constexpr float kFixedHeight = 22;
+constexpr char kImageProperty[] = "NormalImage";
 
 String sizeTypeName(const Window& button)
 {
-    return SIZE_TYPE_NAMES[static_cast<size_t>(static_cast<const PushButton&>(button).GetSizeType())];
+    return kSizeTypeNames[static_cast<size_t>(static_cast<const PushButton&>(button).GetSizeType())];
 }
 
 void setSizeTypeName(Window& button, const String& name)
 {
-    const auto index = std::find(std::begin(SIZE_TYPE_NAMES), std::end(SIZE_TYPE_NAMES), name) - SIZE_TYPE_NAMES;
+    const auto index = std::find(std::begin(kSizeTypeNames), std::end(kSizeTypeNames), name) - kSizeTypeNames;
     static_cast<PushButton&>(button).SetSizeType(static_cast<PushButtonSizeType>(index));
 }
 
@@ -32,7 +32,7 @@ PushButton::PushButton(const String& type, const String& name) : Button(type, na
 void PushButton::SetSizeType(PushButtonSizeType type)
 {
     using enum PushButtonSizeType;
-    if (type > Auto || (type == Image && !isPropertyPresent(IMAGE_PROPERTY)))
+    if (type > Auto || (type == Image && !isPropertyPresent(kImageProperty)))
         type = Auto;
     if (std::exchange(m_sizeType, type) == type)
         return;
@@ -41,8 +41,8 @@ void PushButton::SetSizeType(PushButtonSizeType type)
         setMinSize({{0, 0}, {0, 0}});
         setMaxSize({{1, 0}, {1, 0}});
     } else if (type != Image) {
-        fixSize({FIXED_WIDTHS[static_cast<size_t>(type)], FIXED_HEIGHT});
-    } else if (const CEGUI::Image* image = getProperty<CEGUI::Image*>(IMAGE_PROPERTY)) {
+        fixSize({kFixedWidths[static_cast<size_t>(type)], kFixedHeight});
+    } else if (const CEGUI::Image* image = getProperty<CEGUI::Image*>(kImageProperty)) {
         fixSize(image->getRenderedSize());
     }
 }

@@ -16,12 +16,12 @@ class Button : public Extended<Base> {
 public:
     using Extended<Base>::Extended;
 
-    bool clickAnimationEnabled = true;
+    bool d_clickAnimation = true;
 
     void OnPlayClickSound() const
     {
-        if (this->soundEnabled)
-            system().PlayUISound(this->soundResource.empty() ? "button.mp3" : this->soundResource);
+        if (this->d_enableSound)
+            system().PlayUISound(this->d_soundResource.empty() ? "button.mp3" : this->d_soundResource);
     }
 
     bool isDrawFlash() const { return !this->isHovering() && !this->isPushed() && !this->isEffectiveDisabled(); }
@@ -37,7 +37,7 @@ protected:
         if (this->getGUIContext().getWindowContainingMouse() != this)
             return Window::onMouseButtonDown(e);
         Base::onMouseButtonDown(e);
-        if (this->isPushed() && clickAnimationEnabled)
+        if (this->isPushed() && d_clickAnimation)
             m_animation.press();
     }
 
@@ -51,11 +51,11 @@ protected:
         if (this->gestureTookRelease() || internals::isDying(*this) || !this->isHit(e.position))
             return;
         // The end of a drag takes the capture away before the release comes, but the animation is still running.
-        if (IS_PUSH_BUTTON && m_animation.isRunning())
+        if (kIsPushButton && m_animation.isRunning())
             m_animation.release(true);
         else if (wasPushed)
             click();
-        if constexpr (IS_PUSH_BUTTON)
+        if constexpr (kIsPushButton)
             system().UpdateKeyBoardTargetWnd();
     }
 
@@ -79,7 +79,7 @@ protected:
     }
 
 private:
-    static constexpr bool IS_PUSH_BUTTON = std::derived_from<Base, CEGUI::PushButton>;
+    static constexpr bool kIsPushButton = std::derived_from<Base, CEGUI::PushButton>;
 
     void click()
     {

@@ -13,17 +13,17 @@ struct Course {
     float from, to, duration;
 };
 
-constexpr float UNTIL_TOLD = std::numeric_limits<float>::infinity();
+constexpr float kUntilTold = std::numeric_limits<float>::infinity();
 /// By stage.
-constexpr Course COURSES[] = {
-    {1, 1, UNTIL_TOLD}, {1, 0.9f, 0.16f}, {0.9f, 0.9f, UNTIL_TOLD}, {0.9f, 1.2f, 0.12f}, {1.2f, 1, 0.1f},
+constexpr Course kCourses[] = {
+    {1, 1, kUntilTold}, {1, 0.9f, 0.16f}, {0.9f, 0.9f, kUntilTold}, {0.9f, 1.2f, 0.12f}, {1.2f, 1, 0.1f},
 };
 
 } // namespace
 
 float ClickAnimation::scale() const
 {
-    const Course& course = COURSES[static_cast<size_t>(m_stage)];
+    const Course& course = kCourses[static_cast<size_t>(m_stage)];
     return std::lerp(course.from, course.to, m_time / course.duration);
 }
 
@@ -46,9 +46,9 @@ bool ClickAnimation::advance(float elapsed)
 {
     const auto stage = static_cast<size_t>(m_stage);
     m_time += elapsed;
-    if (m_time <= COURSES[stage].duration)
+    if (m_time <= kCourses[stage].duration)
         return false;
-    m_stage = static_cast<Stage>((stage + 1) % std::size(COURSES));
+    m_stage = static_cast<Stage>((stage + 1) % std::size(kCourses));
     m_time = 0;
     return !isRunning() && std::exchange(m_clickPending, false);
 }

@@ -5,7 +5,7 @@
 namespace gui {
 namespace {
 
-constexpr size_t DEFAULT_MAX_LENGTH = 0x7FFF;
+constexpr size_t kDefaultMaxLength = 0x7FFF;
 
 template <class Box>
 String withSelectionReplaced(const Box& box, const String& text)
@@ -32,7 +32,7 @@ void typeCharacter(Box& box, CEGUI::KeyEventArgs& e)
 Editbox::Editbox(const String& type, const String& name) : Extended(type, name)
 {
     setValidator(&m_matcher);
-    d_maxTextLen = DEFAULT_MAX_LENGTH;
+    d_maxTextLen = kDefaultMaxLength;
 }
 
 void Editbox::InsertStringInCarat(const String& text)

@@ -8,7 +8,7 @@
 
 namespace gui {
 
-void DefaultWindow::onDragMove(const Vector2f& delta)
+void GUISheet::onDragMove(const Vector2f& delta)
 {
     Window* parent = getParent();
     if (!parent)

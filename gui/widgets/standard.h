@@ -6,7 +6,8 @@
 
 namespace gui {
 
-class DefaultWindow : public Extended<CEGUI::DefaultWindow> {
+/// The plain window, of the type "DefaultWindow".
+class GUISheet : public Extended<CEGUI::DefaultWindow> {
 public:
     using Extended::Extended;
 
@@ -47,6 +48,15 @@ public:
 
     /// The pane has gone with the other children, and the library would destroy it a second time.
     ~ItemListbox() override { d_pane = nullptr; }
+};
+
+class ScrollablePane : public Extended<CEGUI::ScrollablePane> {
+public:
+    using Extended::Extended;
+
+protected:
+    /// The library would crash on a pane that never got a look.
+    void destroy() override { d_contentChangedConn.isValid() ? Extended::destroy() : Window::destroy(); }
 };
 
 class Spinner : public Extended<CEGUI::Spinner> {

@@ -9,14 +9,14 @@
 namespace gui {
 namespace {
 
-constexpr float PI = std::numbers::pi_v<float>;
-constexpr float ZOOM_OUT_DURATION = 0.4f;
-constexpr float SLIDE_IN_DURATION = 0.6f;
-constexpr float SLIDE_IN_START_SPEED = 100;
-constexpr float BOUNCE_HEIGHT = 50;
-constexpr float CLOSE_DURATION = 0.3f;
-constexpr float PIXELS_LEFT_AFTER_CLOSE = 30;
-const CEGUI::Vector3f UNSCALED(1, 1, 1);
+constexpr float kPi = std::numbers::pi_v<float>;
+constexpr float kZoomOutDuration = 0.4f;
+constexpr float kSlideInDuration = 0.6f;
+constexpr float kSlideInStartSpeed = 100;
+constexpr float kBounceHeight = 50;
+constexpr float kCloseDuration = 0.3f;
+constexpr float kPixelsLeftAfterClose = 30;
+const CEGUI::Vector3f kUnscaled(1, 1, 1);
 
 /// One axis of a window that slides through its parent.
 class Slide {
@@ -46,20 +46,20 @@ private:
 /// Grows from a tenth to a little more than the full size, and falls back.
 float zoomOutScale(float time)
 {
-    constexpr float half = ZOOM_OUT_DURATION / 2;
+    constexpr float half = kZoomOutDuration / 2;
     if (time <= half)
-        return 0.1f + 1.1f * std::sin(time / ZOOM_OUT_DURATION * PI / 2);
-    return 1 + 0.2f * (1 - std::sin((time - half) / half * PI / 2));
+        return 0.1f + 1.1f * std::sin(time / kZoomOutDuration * kPi / 2);
+    return 1 + 0.2f * (1 - std::sin((time - half) / half * kPi / 2));
 }
 
 /// Speeds up from `distance` before the centre, passes it at half time and bounces back.
 float slideInOffset(float time, float distance)
 {
-    constexpr float half = SLIDE_IN_DURATION / 2;
+    constexpr float half = kSlideInDuration / 2;
     if (time >= half)
-        return BOUNCE_HEIGHT * std::sin((time - half) / half * PI);
+        return kBounceHeight * std::sin((time - half) / half * kPi);
     const float progress = time / half;
-    return SLIDE_IN_START_SPEED * time + (distance - SLIDE_IN_START_SPEED * half) * progress * progress - distance;
+    return kSlideInStartSpeed * time + (distance - kSlideInStartSpeed * half) * progress * progress - distance;
 }
 
 } // namespace
@@ -67,7 +67,7 @@ float slideInOffset(float time, float distance)
 bool WindowEffects::growOlder(float elapsed)
 {
     m_age += elapsed;
-    if (!destroyAfterLifeTime || m_age < lifeTime)
+    if (!d_destroyAfterLifeTime || m_age < d_lifeTime)
         return true;
     CEGUI::WindowManager::getSingleton().destroyWindow(&m_window);
     return false;
@@ -77,8 +77,8 @@ void WindowEffects::advanceEffects(float elapsed)
 {
     if (m_flashing) {
         m_flashTime += elapsed;
-        if (flashesAlpha)
-            of(m_window).setUndimmedAlpha(std::abs(std::cos(m_flashTime * m_flashSpeed * PI)));
+        if (d_flashAlpha)
+            of(m_window).setUndimmedAlpha(std::abs(std::cos(m_flashTime * m_flashSpeed * kPi)));
     }
     UpdateWndEffect(elapsed);
     if (m_flight && !internals::isDying(m_window))
@@ -98,10 +98,19 @@ void WindowEffects::UpdateWndEffect(float elapsed)
     }
 }
 
+void WindowEffects::beginEffect(State state)
+{
+    // A zoom that is cut short would leave the window small for good.
+    if ((m_state == State::Opening && d_createEffectType == CreateEffect::ZoomOut) ||
+        (m_state == State::Closing && d_closeEffectType == CloseEffect::ZoomIn))
+        of(m_window).setScale(kUnscaled);
+    m_state = state;
+    m_effectTime = 0;
+}
+
 void WindowEffects::BeginCreateEffect()
 {
-    m_state = State::Begun;
-    m_effectTime = 0;
+    beginEffect(State::Begun);
     of(m_window).setUndimmedAlpha(0);
 }
 
@@ -109,14 +118,14 @@ void WindowEffects::UpdateCreateEffect(float elapsed)
 {
     of(m_window).setUndimmedAlpha(1);
     m_effectTime += elapsed;
-    if (m_effectTime > (createEffect == CreateEffect::ZoomOut ? ZOOM_OUT_DURATION : SLIDE_IN_DURATION)) {
+    if (m_effectTime > (d_createEffectType == CreateEffect::ZoomOut ? kZoomOutDuration : kSlideInDuration)) {
         EndCreateEffect();
-    } else if (createEffect == CreateEffect::ZoomOut) {
+    } else if (d_createEffectType == CreateEffect::ZoomOut) {
         zoomCentred(zoomOutScale(m_effectTime));
-    } else if (createEffect != CreateEffect::None) {
-        const Slide slide(m_window, createEffect == CreateEffect::Drop);
+    } else if (d_createEffectType != CreateEffect::None) {
+        const Slide slide(m_window, d_createEffectType == CreateEffect::Drop);
         const float offset = slideInOffset(m_effectTime, slide.distanceToOutside());
-        slide.moveFromCentre(createEffect == CreateEffect::Right ? -offset : offset);
+        slide.moveFromCentre(d_createEffectType == CreateEffect::Right ? -offset : offset);
     }
 }
 
@@ -127,29 +136,29 @@ void WindowEffects::EndCreateEffect()
     // First, so that a subscriber may begin the close effect.
     m_state = State::Idle;
     internals::fire(m_window, EventCreateWndEffectEnd);
-    if (createEffect == CreateEffect::ZoomOut)
-        of(m_window).setScale(UNSCALED);
+    if (d_createEffectType == CreateEffect::ZoomOut)
+        of(m_window).setScale(kUnscaled);
     of(m_window).CenterInParent();
 }
 
 void WindowEffects::BeginCloseEffect()
 {
-    m_state = State::Closing;
-    m_effectTime = 0;
+    beginEffect(State::Closing);
 }
 
 void WindowEffects::UpdateCloseEffect(float elapsed)
 {
     m_effectTime += elapsed;
-    const float progress = m_effectTime / CLOSE_DURATION;
-    if (m_effectTime > CLOSE_DURATION) {
+    const float progress = m_effectTime / kCloseDuration;
+    if (m_effectTime > kCloseDuration) {
         EndCloseEffect();
-    } else if (closeEffect == CloseEffect::ZoomIn) {
-        zoomCentred(0.1f + 0.9f * (1 - std::sin(progress * PI / 2)));
-    } else if (closeEffect != CloseEffect::None) {
-        const Slide slide(m_window, closeEffect == CloseEffect::Up || closeEffect == CloseEffect::Down);
-        const float offset = (slide.distanceToOutside() - PIXELS_LEFT_AFTER_CLOSE) * progress * progress;
-        slide.moveFromCentre(closeEffect == CloseEffect::Up || closeEffect == CloseEffect::Left ? -offset : offset);
+    } else if (d_closeEffectType == CloseEffect::ZoomIn) {
+        zoomCentred(0.1f + 0.9f * (1 - std::sin(progress * kPi / 2)));
+    } else if (d_closeEffectType != CloseEffect::None) {
+        const Slide slide(m_window, d_closeEffectType == CloseEffect::Up || d_closeEffectType == CloseEffect::Down);
+        const float offset = (slide.distanceToOutside() - kPixelsLeftAfterClose) * progress * progress;
+        slide.moveFromCentre(d_closeEffectType == CloseEffect::Up || d_closeEffectType == CloseEffect::Left ? -offset
+                                                                                                            : offset);
     }
 }
 
@@ -158,15 +167,16 @@ void WindowEffects::EndCloseEffect()
     internals::fire(m_window, EventCloseWndEffectEnd);
     if (m_state == State::Closing)
         m_state = State::Idle;
-    if (closeEffect == CloseEffect::ZoomIn)
-        of(m_window).setScale(UNSCALED);
+    if (d_closeEffectType == CloseEffect::ZoomIn)
+        of(m_window).setScale(kUnscaled);
 }
 
 void WindowEffects::zoomCentred(float scale)
 {
     const Sizef parent = m_window.getParentPixelSize();
     const Sizef scaled = m_window.getPixelSize() * scale;
-    m_window.setPosition(pixels({(parent.d_width - scaled.d_width) / 2, (parent.d_height - scaled.d_height) / 2}));
+    of(m_window).setTopLeftPosOnParent(
+        {(parent.d_width - scaled.d_width) / 2, (parent.d_height - scaled.d_height) / 2});
     of(m_window).setScale({scale, scale, 1});
 }
 
@@ -232,7 +242,7 @@ void WindowEffects::StopFlash()
 {
     m_flashing = false;
     m_flashTime = 0;
-    if (flashesAlpha)
+    if (d_flashAlpha)
         of(m_window).setUndimmedAlpha(1);
     m_window.invalidate();
 }

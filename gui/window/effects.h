@@ -14,8 +14,8 @@ class WindowEffects {
 public:
     explicit WindowEffects(Window& window) : m_window(window) {}
 
-    CreateEffect createEffect = CreateEffect::None;
-    CloseEffect closeEffect = CloseEffect::None;
+    CreateEffect d_createEffectType = CreateEffect::None;
+    CloseEffect d_closeEffectType = CloseEffect::None;
 
     /// The window vanishes, comes in from the third frame on and ends centred, with EventCreateWndEffectEnd.
     void BeginCreateEffect();
@@ -37,7 +37,7 @@ public:
     bool isFlashing() const { return m_flashing; }
     float getFlashTime() const { return m_flashTime; }
     /// Off for windows that draw their flashing themselves.
-    bool flashesAlpha = true;
+    bool d_flashAlpha = true;
 
     /// While the dieing state is set the die time counts down, with EventDieTimeTick every frame.
     void setDieTime(float time);
@@ -45,17 +45,17 @@ public:
     void setDieingState(bool on) { m_dieing = on; }
     bool getDieingState() const { return m_dieing; }
 
-    float lifeTime = 4;
-    bool destroyAfterLifeTime = false;
+    float d_lifeTime = 4;
+    bool d_destroyAfterLifeTime = false;
     float age() const { return m_age; }
 
     /// Scales the window's own picture, not its children, about its centre; 0 or less means not at all.
     void SetClickAniScale(float scale);
     float GetClickAniScale() const { return m_clickScale; }
 
-    bool soundEnabled = true;
-    String soundResource;
-    String closeSoundResource;
+    bool d_enableSound = true;
+    String d_soundResource;
+    String d_closeSoundResource;
 
 protected:
     /// False when the life time is over and the window has been destroyed.
@@ -72,6 +72,7 @@ private:
         float time = 0;
     };
 
+    void beginEffect(State state);
     void UpdateWndEffect(float elapsed);
     void UpdateCreateEffect(float elapsed);
     void UpdateCloseEffect(float elapsed);

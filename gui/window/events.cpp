@@ -15,6 +15,7 @@ const String& currentEventName(const String& name)
         {"ZChanged", Window::EventZOrderChanged},
         {"CheckStateChanged", CEGUI::ToggleButton::EventSelectStateChanged},
         {"ItemSelectionChanged", CEGUI::Listbox::EventSelectionChanged},
+        {"ListItemsChanged", CEGUI::Listbox::EventListContentsChanged},
         {"ScrollPosChanged", CEGUI::Scrollbar::EventScrollPositionChanged},
         {"TextCaratMoved", CEGUI::Editbox::EventCaretMoved},
     };

@@ -7,12 +7,12 @@
 namespace gui::Gesture {
 namespace {
 
-constexpr float LONG_PRESS_DURATION = 2;
-constexpr float LONG_PRESS_ALLOWED_MOVE = 10;
-constexpr double VELOCITY_SAMPLE_TIME = 0.03;
-constexpr float PAN_BEGIN_DISTANCE = 30;
-constexpr float PAN_BEGIN_VELOCITY = 500;
-constexpr int LAST_TOUCH = 4;
+constexpr float kLongPressDuration = 2;
+constexpr float kLongPressAllowedMove = 10;
+constexpr double kVelocitySampleTime = 0.03;
+constexpr float kPanBeginDistance = 30;
+constexpr float kPanBeginVelocity = 500;
+constexpr int kLastTouch = 4;
 
 float taxicabLength(const Vector2f& v)
 {
@@ -51,7 +51,7 @@ bool CEGUILongPressGestureRecognizer::update(const CEGUI::UpdateEventArgs& e)
     if (!m_heldFor)
         return false;
     *m_heldFor += e.d_timeSinceLastFrame;
-    if (*m_heldFor <= LONG_PRESS_DURATION)
+    if (*m_heldFor <= kLongPressDuration)
         return false;
     m_heldFor.reset();
     fireGestureEvent(Phase::Began, e);
@@ -60,7 +60,7 @@ bool CEGUILongPressGestureRecognizer::update(const CEGUI::UpdateEventArgs& e)
 
 bool CEGUILongPressGestureRecognizer::onMouseMove(const MouseEventArgs& e)
 {
-    if (taxicabLength(e.moveDelta) > LONG_PRESS_ALLOWED_MOVE)
+    if (taxicabLength(e.moveDelta) > kLongPressAllowedMove)
         m_heldFor.reset();
     return carryOn(Phase::Changed, e);
 }
@@ -95,6 +95,7 @@ bool CEGUIPanGestureRecognizer::onMouseMove(const MouseEventArgs& e)
         return true;
     if (!CheckBegan())
         return false;
+    m_travelled = 0;
     fireGestureEvent(Phase::Began, e);
     return true;
 }
@@ -115,8 +116,8 @@ bool CEGUIPanGestureRecognizer::onTouchLost(const MouseEventArgs& e)
 
 bool CEGUIPanGestureRecognizer::CheckBegan() const
 {
-    return m_travelled >= PAN_BEGIN_DISTANCE || std::abs(m_velocity.d_x) > PAN_BEGIN_VELOCITY ||
-           std::abs(m_velocity.d_y) > PAN_BEGIN_VELOCITY;
+    return m_travelled >= kPanBeginDistance || std::abs(m_velocity.d_x) > kPanBeginVelocity ||
+           std::abs(m_velocity.d_y) > kPanBeginVelocity;
 }
 
 void CEGUIPanGestureRecognizer::tryRefreshVelocity(const Vector2f& position)
@@ -125,7 +126,7 @@ void CEGUIPanGestureRecognizer::tryRefreshVelocity(const Vector2f& position)
     if (!m_sampleStart)
         m_sampleStart = Sample{position, now};
     const double duration = now - m_sampleStart->time;
-    if (duration > VELOCITY_SAMPLE_TIME) {
+    if (duration > kVelocitySampleTime) {
         m_velocity = (position - m_sampleStart->position) / static_cast<float>(duration);
         m_sampleStart.reset();
     }
@@ -135,7 +136,7 @@ CEGUIPanGestureRecognizer::Direction CEGUIPanGestureRecognizer::GetPanDirection(
 {
     const float across = std::abs(m_velocity.d_x);
     const float upOrDown = std::abs(m_velocity.d_y);
-    if (touch > LAST_TOUCH || across == upOrDown)
+    if (touch > kLastTouch || across == upOrDown)
         return None;
     if (across > upOrDown)
         return m_velocity.d_x > 0 ? Right : Left;

@@ -12,9 +12,9 @@ namespace {
 
 using CEGUI::UDim;
 
-constexpr char MESSAGE_TIP_TYPE[] = "TaharezLook/MessageTip";
-constexpr char TOOLTIP_TYPE[] = "TaharezLook/Tooltip";
-constexpr float SCALE_TOLERANCE = 0.01f;
+constexpr char kMessageTipType[] = "TaharezLook/MessageTip";
+constexpr char kTooltipType[] = "TaharezLook/Tooltip";
+constexpr float kScaleTolerance = 0.01f;
 
 float inPixels(const UDim& value, float whole)
 {
@@ -76,7 +76,7 @@ void WindowPlacement::setAlwaysOnBottom(bool on)
 
 WindowPlacement::Layer WindowPlacement::layer() const
 {
-    if (m_window.getType() == MESSAGE_TIP_TYPE)
+    if (m_window.getType() == kMessageTipType)
         return Layer::MessageTip;
     if (m_topMost)
         return Layer::TopMost;
@@ -115,7 +115,7 @@ void WindowPlacement::settleInLayer(bool toFront)
 
 void WindowPlacement::onAddedToSheet()
 {
-    if (m_window.getType() == TOOLTIP_TYPE)
+    if (m_window.getType() == kTooltipType)
         return;
     m_displaySizeManaged = true;
     // Only a window fresh from its layout has the measures of the base display.
@@ -203,9 +203,12 @@ void WindowPlacement::RefreshAlignWindowPos()
 {
     if (!m_alignedWindow || !m_alignedWindowLife.alive() || m_alignType == WindowAlignType::None)
         return;
+    if (std::exchange(m_isMovingAlignedWindow, true)) // two windows that follow each other would never rest
+        return;
     const Sizef size = m_window.getPixelSize();
     const Vector2f offsets[] = {{0, 0}, {size.d_width, 0}, {0, size.d_height}, {-size.d_width, 0}, {0, -size.d_height}};
-    m_alignedWindow->setPosition(pixels(GetScreenPos() + offsets[static_cast<int>(m_alignType)]));
+    of(m_alignedWindow).setTopLeftPosOnParent(GetScreenPos() + offsets[static_cast<int>(m_alignType)]);
+    m_isMovingAlignedWindow = false;
 }
 
 Vector2f WindowPlacement::centredOffset() const
@@ -215,32 +218,41 @@ Vector2f WindowPlacement::centredOffset() const
     return {(parent.d_width - own.d_width) / 2, (parent.d_height - own.d_height) / 2};
 }
 
+Vector2f WindowPlacement::alignmentOffset() const
+{
+    static_assert(CEGUI::HA_CENTRE == 1 && CEGUI::HA_RIGHT == 2 && CEGUI::VA_CENTRE == 1 && CEGUI::VA_BOTTOM == 2);
+    return centredOffset() * Vector2f(m_window.getHorizontalAlignment(), m_window.getVerticalAlignment());
+}
+
+void WindowPlacement::setTopLeftPosOnParent(const Vector2f& corner)
+{
+    m_window.setPosition(pixels(corner - alignmentOffset()));
+}
+
 void WindowPlacement::CenterInParent()
 {
-    const CEGUI::UVector2 centred = pixels(centredOffset());
-    setUnalignedPosition(m_window, centred.d_x, centred.d_y);
+    setTopLeftPosOnParent(centredOffset());
 }
 
 void WindowPlacement::MoveToHorzCenter()
 {
-    setUnalignedPosition(m_window, asFraction(centredOffset().d_x, m_window.getParentPixelSize().d_width),
-                         m_window.getYPosition());
+    m_window.setXPosition(asFraction((centredOffset() - alignmentOffset()).d_x, m_window.getParentPixelSize().d_width));
 }
 
 void WindowPlacement::MoveToVertCenter()
 {
-    setUnalignedPosition(m_window, m_window.getXPosition(),
-                         asFraction(centredOffset().d_y, m_window.getParentPixelSize().d_height));
+    m_window.setYPosition(
+        asFraction((centredOffset() - alignmentOffset()).d_y, m_window.getParentPixelSize().d_height));
 }
 
 void WindowPlacement::SetWndCenterInParentXPos(float x)
 {
-    m_window.setXPosition({0, x - m_window.getPixelSize().d_width / 2});
+    m_window.setXPosition({0, x - m_window.getPixelSize().d_width / 2 - alignmentOffset().d_x});
 }
 
 void WindowPlacement::SetWndCenterInParentYPos(float y)
 {
-    m_window.setYPosition({0, y - m_window.getPixelSize().d_height / 2});
+    m_window.setYPosition({0, y - m_window.getPixelSize().d_height / 2 - alignmentOffset().d_y});
 }
 
 Vector2f WindowPlacement::GetScreenPosOfCenter() const
@@ -278,7 +290,7 @@ void WindowPlacement::setScale(const CEGUI::Vector3f& scale)
 
 bool WindowPlacement::isScaled() const
 {
-    return std::abs(m_scale.d_x - 1) > SCALE_TOLERANCE || std::abs(m_scale.d_y - 1) > SCALE_TOLERANCE;
+    return std::abs(m_scale.d_x - 1) > kScaleTolerance || std::abs(m_scale.d_y - 1) > kScaleTolerance;
 }
 
 void WindowPlacement::SetWidthClip(float fraction)

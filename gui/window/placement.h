@@ -46,11 +46,14 @@ public:
     void SetAlignWindow(Window* window, WindowAlignType type);
     void RefreshAlignWindowPos();
 
+    // These put a window where they say, whatever its alignment.
+    void setTopLeftPosOnParent(const Vector2f& corner);
     void CenterInParent();
     void MoveToHorzCenter();
     void MoveToVertCenter();
     void SetWndCenterInParentXPos(float x);
     void SetWndCenterInParentYPos(float y);
+
     Vector2f GetScreenPos() const { return m_window.getPixelPosition(); }
     Vector2f GetScreenPosOfCenter() const;
     float GetXOffset() const { return offsetFromParent().d_x; }
@@ -80,6 +83,8 @@ private:
     Vector2f offsetFromParent() const;
     /// The offset in its parent at which the window is centred.
     Vector2f centredOffset() const;
+    /// What the library adds to the position of a window that is not aligned to the top left.
+    Vector2f alignmentOffset() const;
 
     Window& m_window;
     bool m_topMost = false;
@@ -91,6 +96,7 @@ private:
     Window* m_alignedWindow = nullptr;
     WindowAlignType m_alignType = WindowAlignType::None;
     base::LifeToken m_alignedWindowLife;
+    bool m_isMovingAlignedWindow = false;
     CEGUI::Vector3f m_scale{1, 1, 1};
     float m_widthClip = 1;
 };

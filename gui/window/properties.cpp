@@ -10,8 +10,8 @@ namespace {
 
 using CEGUI::PropertyHelper;
 
-constexpr const char* CREATE_EFFECT_NAMES[] = {"", "Drop", "Left", "Right", "ZoomOut"};
-constexpr const char* CLOSE_EFFECT_NAMES[] = {"", "Up", "Down", "Left", "Right", "ZoomIn"};
+constexpr const char* kCreateEffectNames[] = {"", "Drop", "Left", "Right", "ZoomOut"};
+constexpr const char* kCloseEffectNames[] = {"", "Up", "Down", "Left", "Right", "ZoomIn"};
 
 template <class Get, class Set>
 WindowProperty flag(const char* name, const char* defaultValue, Get get, Set set)
@@ -87,11 +87,12 @@ void addWindowProperties(Window& window)
         flag("DisplaySizeChangePosEnabled", "True", &Extras::isDisplaySizeChangePosEnabled,
              &Extras::SetDisplaySizeChangePosEnable),
         flag("DragMoveEnable", "False", &Extras::handlesDragMove, &Extras::SetHandleDragMove),
-        flag("EnableSound", "False", &Extras::soundEnabled, [](Extras& extras, bool on) { extras.soundEnabled = on; }),
-        text("SoundResource", &Extras::soundResource),
-        text("CloseSoundResource", &Extras::closeSoundResource),
-        effect("CreateEffectType", &Extras::createEffect, CREATE_EFFECT_NAMES),
-        effect("CloseEffectType", &Extras::closeEffect, CLOSE_EFFECT_NAMES),
+        flag("EnableSound", "False", &Extras::d_enableSound,
+             [](Extras& extras, bool on) { extras.d_enableSound = on; }),
+        text("SoundResource", &Extras::d_soundResource),
+        text("CloseSoundResource", &Extras::d_closeSoundResource),
+        effect("CreateEffectType", &Extras::d_createEffectType, kCreateEffectNames),
+        effect("CloseEffectType", &Extras::d_closeEffectType, kCloseEffectNames),
         flag("AllowModalStateClick", "False", &Extras::isAllowModalState, &Extras::setAllowModalState),
         flag("ModalState", "False", &Extras::isModalAfterShow, &Extras::setModalAfterShow),
         olderName("UnifiedAreaRect", "Area"),

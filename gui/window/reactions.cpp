@@ -6,6 +6,14 @@
 #include "gui/window/window_extras.h"
 
 namespace gui {
+namespace {
+
+Window& childOf(const EventArgs& args)
+{
+    return static_cast<Window&>(*static_cast<const CEGUI::ElementEventArgs&>(args).element);
+}
+
+} // namespace
 
 // Each widget's handlers call the base window's, which fire the event. So catching the event puts our step at the
 // same place in all of them. The library fires with its own name objects, which makes their addresses enough.
@@ -59,9 +67,11 @@ void WindowExtras::reactToEvent(const String& event, const EventArgs& args)
     } else if (&event == &Window::EventHidden || &event == &Window::EventDisabled) {
         system().onWindowUnusable(m_window);
     } else if (&event == &Window::EventChildRemoved) {
+        if (!internals::isDying(childOf(args)))
+            of(childOf(args)).setDimmed(false);
         system().checkKeyboardTarget();
     } else if (&event == &Window::EventChildAdded) {
-        WindowExtras& child = of(static_cast<Window*>(static_cast<const CEGUI::ElementEventArgs&>(args).element));
+        WindowExtras& child = of(childOf(args));
         child.settleInLayer(true);
         if (&m_window == system().getGUISheet())
             child.onAddedToSheet();
@@ -100,7 +110,7 @@ void WindowExtras::afterScreenAreaChange()
 
 void WindowExtras::beforeDraw(const CEGUI::RenderingContext& context)
 {
-    if (drawsModalEffect && isModal())
+    if (d_drawModalEffect && isModal())
         system().DrawModalStateEffect();
 
     const Window* parent = m_window.getParent();

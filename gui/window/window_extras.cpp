@@ -59,10 +59,16 @@ bool WindowExtras::isAllowModalState() const
     return m_allowModalState || (m_window.getParent() && of(*m_window.getParent()).isAllowModalState());
 }
 
+bool WindowExtras::isDimmed() const
+{
+    return m_undimmedAlpha || (m_window.getParent() && of(*m_window.getParent()).isDimmed());
+}
+
 bool WindowExtras::isBlockedByModal() const
 {
+    // What opens over the modal window, as a number pad does, is not dimmed: it can be seen, so it must work.
     const Window* modal = system().getModalTarget();
-    return modal && !internals::isWithin(m_window, modal) && !isAllowModalState();
+    return modal && isDimmed() && !internals::isWithin(m_window, modal) && !isAllowModalState();
 }
 
 void WindowExtras::setDimmed(bool dimmed)
@@ -94,7 +100,7 @@ void WindowExtras::setVisibleSilently(bool visible)
 
 void WindowExtras::OnShiedUI()
 {
-    if (!takesPartInShield)
+    if (!d_takesPartInShield)
         return;
     m_visibleBeforeShield = m_window.isVisible() || m_visibleBeforeShield.value_or(false);
     setVisibleSilently(false);
@@ -128,8 +134,8 @@ Window* WindowExtras::firstNonAutoChild() const
 
 void WindowExtras::cleanupNonAutoChildren()
 {
-    constexpr int MOST_ROUNDS = 10'000; // a handler may add a child for each one that goes
-    for (int round = 0; round < MOST_ROUNDS; ++round) {
+    constexpr int kMostRounds = 10'000; // a handler may add a child for each one that goes
+    for (int round = 0; round < kMostRounds; ++round) {
         Window* child = firstNonAutoChild();
         if (!child)
             return;
@@ -183,7 +189,7 @@ void WindowExtras::SetAllChildrenVis(bool visible)
         child->setVisible(visible);
 }
 
-Window* WindowExtras::GetNextEditBox(int tabIndex) const
+Editbox* WindowExtras::GetNextEditBox(int tabIndex) const
 {
     Editbox* first = nullptr;
     for (Window* child : children()) {

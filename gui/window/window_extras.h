@@ -13,6 +13,8 @@
 
 namespace gui {
 
+class Editbox;
+
 /// All that our windows can do beyond the library's. Every window has it: reach it with gui::of(window).
 class WindowExtras : public WindowPlacement, public WindowEffects, public WindowInput {
 public:
@@ -32,8 +34,8 @@ public:
     bool isModalAfterShow() const { return m_modalAfterShow; }
     void setModalAfterShow(bool on) { m_modalAfterShow = on; }
     /// Whether a picture covers the display behind the window while it is modal.
-    bool drawsModalEffect = true;
-    /// A dimmed window is fully transparent, and gets its alpha back afterwards.
+    bool d_drawModalEffect = true;
+    /// A dimmed window is fully transparent and takes no touches. It gets its alpha back afterwards.
     void setDimmed(bool dimmed);
     /// Sets the alpha now or, while the window is dimmed, for afterwards.
     void setUndimmedAlpha(float alpha);
@@ -43,7 +45,7 @@ public:
     void OnShowUI();
     void ShieAll();
     void ShowAll();
-    bool takesPartInShield = true;
+    bool d_takesPartInShield = true;
 
     bool isExistNonAutoChildren() const { return firstNonAutoChild() != nullptr; }
     virtual void cleanupNonAutoChildren();
@@ -55,7 +57,7 @@ public:
     bool isAllChildrenHide() const;
     void SetAllChildrenVis(bool visible);
     /// The child edit box that the Tab key leads to from the one with this tab index; null when none can be typed in.
-    Window* GetNextEditBox(int tabIndex) const;
+    Editbox* GetNextEditBox(int tabIndex) const;
 
     /// Shows `text` in that colour; without one, the present text.
     void SetTextColor(uint32_t argb, const String& text = {});
@@ -79,6 +81,7 @@ protected:
 private:
     std::vector<Window*> children() const;
     Window* firstNonAutoChild() const;
+    bool isDimmed() const;
     void setVisibleSilently(bool visible);
     bool filterEvent(const String& event, EventArgs& args);
     void reactToEvent(const String& event, const EventArgs& args);

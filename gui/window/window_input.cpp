@@ -11,7 +11,7 @@ namespace {
 
 using Gesture::GestureRecognizerType;
 
-constexpr char DROP_LIST_TYPE[] = "TaharezLook/ComboDropList";
+constexpr char kDropListType[] = "TaharezLook/ComboDropList";
 
 const MouseEventArgs& asMouse(const EventArgs& e)
 {
@@ -30,7 +30,7 @@ Window* findKeyboardTarget(Window& parent)
             continue;
         if (Window* inner = findKeyboardTarget(*child))
             return inner;
-        if (child->getType() == DROP_LIST_TYPE || (!child->isMousePassThroughEnabled() && of(*child).isEditArea()))
+        if (child->getType() == kDropListType || (!child->isMousePassThroughEnabled() && of(*child).isEditArea()))
             return child;
     }
     return nullptr;
@@ -61,19 +61,29 @@ void WindowInput::subscriberEventDrag(const CEGUI::SubscriberSlot& handler)
 void WindowInput::EnableLongPress(bool on)
 {
     if (on && !std::exchange(m_longPressEnabled, true))
-        subscriberEventLongPress([this](const EventArgs& e) { return onLongPress(recognizerOf(e)); });
+        subscriberEventLongPress({&WindowInput::HandleLongPress, this});
 }
 
 void WindowInput::EnableDrag(bool on)
 {
     if (on && !std::exchange(m_dragEnabled, true))
-        subscriberEventDrag([this](const EventArgs& e) { return onMouseDrag(recognizerOf(e)); });
+        subscriberEventDrag({&WindowInput::HandleDrag, this});
+}
+
+bool WindowInput::HandleLongPress(const EventArgs& e)
+{
+    return onLongPress(recognizerOf(e));
+}
+
+bool WindowInput::HandleDrag(const EventArgs& e)
+{
+    return onMouseDrag(recognizerOf(e));
 }
 
 bool WindowInput::onMouseSlide(Recognizer* recognizer)
 {
     const auto* cause = dynamic_cast<const MouseEventArgs*>(recognizer->GetEvent());
-    if (slideEnabled && cause) {
+    if (d_slideEnabled && cause) {
         MouseEventArgs args(*cause);
         m_window.fireEvent(EventSlide, args, Window::EventNamespace);
     } else if (Window* parent = m_window.getParent()) {
@@ -84,7 +94,7 @@ bool WindowInput::onMouseSlide(Recognizer* recognizer)
 
 void WindowInput::onDragMove(const Vector2f& delta)
 {
-    if (passInputToParent && m_handleDragMove)
+    if (d_passInputToParent && m_handleDragMove)
         of(m_window).offsetPixelPosition(delta);
     else if (Window* parent = m_window.getParent())
         of(*parent).onDragMove(delta);
@@ -92,7 +102,7 @@ void WindowInput::onDragMove(const Vector2f& delta)
 
 void WindowInput::OnRightButtonClose()
 {
-    if (passInputToParent && m_handleDragMove && rightButtonCloseEnabled) {
+    if (d_passInputToParent && m_handleDragMove && d_rightButtonCloseEnabled) {
         MouseEventArgs press = system().pointerArgs(&m_window, CEGUI::RightButton);
         of(m_window).tellSubscribers(Window::EventMouseButtonDown, press, Window::EventNamespace);
     } else if (Window* parent = m_window.getParent()) {
@@ -113,7 +123,7 @@ bool WindowInput::filterPress(EventArgs& e)
         m_window.captureInput();
     if (m_gestures.offer(&Recognizer::onMouseButtonDown, press))
         return false;
-    if (press.button == CEGUI::RightButton && passInputToParent) {
+    if (press.button == CEGUI::RightButton && d_passInputToParent) {
         OnRightButtonClose();
         return false;
     }

@@ -36,7 +36,7 @@ public:
     virtual bool onMouseSlide(Recognizer* recognizer);
     Gesture::CEGUIGestureRecognizerManager& gestures() { return m_gestures; }
     bool gestureTookRelease() const { return m_gestureTookRelease; }
-    bool slideEnabled = false;
+    bool d_slideEnabled = false;
 
     /// Moves the nearest window that may be dragged.
     virtual void onDragMove(const Vector2f& delta);
@@ -44,8 +44,8 @@ public:
     bool handlesDragMove() const { return m_handleDragMove; }
     /// Hands a right-button press to the nearest window that closes on it.
     void OnRightButtonClose();
-    bool passInputToParent = false;
-    bool rightButtonCloseEnabled = true;
+    bool d_passInputToParent = false;
+    bool d_rightButtonCloseEnabled = true;
 
     /// A window that the new-player guide points at fires EventGuideEnd at its next click.
     void SetGuideState(bool on) { m_guideState = on; }
@@ -72,6 +72,9 @@ protected:
     void loseTouch();
 
 private:
+    bool HandleLongPress(const EventArgs& e);
+    bool HandleDrag(const EventArgs& e);
+
     Window& m_window;
     Gesture::CEGUIGestureRecognizerManager m_gestures;
     bool m_gestureTookRelease = false;

@@ -66,8 +66,8 @@ TEST_F(Effects, AWindowSlidesOutUntilAnEdgeIsLeft)
 TEST_F(Effects, ZoomsShowInThePictureAndLeaveTheFullSize)
 {
     game.frameTime = 0;
-    of(window).createEffect = CreateEffect::ZoomOut;
-    of(window).closeEffect = CloseEffect::ZoomIn;
+    of(window).d_createEffectType = CreateEffect::ZoomOut;
+    of(window).d_closeEffectType = CloseEffect::ZoomIn;
     of(window).BeginCreateEffect();
     for (int frame = 0; frame < 3; ++frame)
         pass(0);
@@ -113,7 +113,7 @@ TEST_F(Effects, TimeRunsOutInHiddenWindowsToo)
     window.hide();
     of(window).setDieTime(3);
     of(window).setDieingState(true);
-    of(window).destroyAfterLifeTime = true;
+    of(window).d_destroyAfterLifeTime = true;
     const int& ticks = count(window, EventDieTimeTick);
     const int& updates = count(window, "WindowUpdate");
     for (int i = 0; i < 7; ++i)
@@ -123,6 +123,32 @@ TEST_F(Effects, TimeRunsOutInHiddenWindowsToo)
     pass(0.5f);
     EXPECT_EQ(sheet->getChildCount(), 0u);
     EXPECT_EQ(updates, 7);
+}
+
+TEST_F(Effects, AnAlignedWindowGoesTheSameWay)
+{
+    window.setHorizontalAlignment(CEGUI::HA_RIGHT);
+    window.setVerticalAlignment(CEGUI::VA_CENTRE);
+    for (const char* effect : {"Drop", "Left", "ZoomOut"}) {
+        window.setProperty("CreateEffectType", effect);
+        of(window).BeginCreateEffect();
+        game.advance(800);
+        EXPECT_EQ(centre(), middle) << effect;
+    }
+    of(window).FlyToScreenPoint({700, 600}, 0);
+    pass(0);
+    EXPECT_EQ(centre(), Vector2f(700, 600));
+}
+
+TEST_F(Effects, AWindowReopenedWhileItShrinksGetsItsFullSizeBack)
+{
+    window.setProperty("CreateEffectType", "Drop");
+    window.setProperty("CloseEffectType", "ZoomIn");
+    of(window).BeginCloseEffect();
+    pass(0.2f);
+    of(window).BeginCreateEffect();
+    game.advance(800);
+    EXPECT_EQ(areaOf(RED), Rectf(412, 334, 612, 434));
 }
 
 } // namespace

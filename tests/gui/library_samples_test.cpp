@@ -116,7 +116,7 @@ TEST_F(LibrarySkin, RandomUseLeavesNothingStuck)
         [&] { of(anyWindow()).setModal(random() % 4 == 0); },
         [&] { anyWindow()->setVisible(random() % 4); },
         [&] { anyWindow()->setEnabled(random() % 4); },
-        [&] { of(anyWindow()).destroyAfterLifeTime = true; },
+        [&] { of(anyWindow()).d_destroyAfterLifeTime = true; },
     };
     for (int round = 0; round < 5; ++round) {
         Window* overview = ui().loadWindowLayout("sample.layout");
@@ -201,6 +201,37 @@ TEST_F(LibrarySkin, AMultiLineBoxTakesTheKeyboardsLine)
     ui().injectString("one\ntwo");
     ui().injectChar(U'三');
     EXPECT_EQ(toUtf8(of(box).editedText()), "one\ntwo三");
+}
+
+TEST_F(LibrarySkin, EveryKindOfWindowTakesOurAdditions)
+{
+    Window& other = add("Panel", {0, 0, 1280, 720});
+    other.setAlwaysOnTop(true);
+    int kinds = 0;
+    for (auto mapping = CEGUI::WindowFactoryManager::getSingleton().getFalagardMappingIterator(); !mapping.isAtEnd();
+         ++mapping, ++kinds) {
+        SCOPED_TRACE(mapping.getCurrentKey());
+        Window& window = add(mapping.getCurrentKey().c_str(), {0, 0, 200, 100});
+        window.show();
+        window.setProperty("TopMost", "True");
+        EXPECT_TRUE(window.isInFront(other));
+
+        of(window).setModal(true);
+        EXPECT_EQ(other.getAlpha(), 0);
+
+        window.setProperty("CreateEffectType", "Drop");
+        of(window).BeginCreateEffect();
+        of(window).d_destroyAfterLifeTime = true;
+        for (int frame = 0; frame < 6; ++frame)
+            ui().injectTimePulse(0.2f);
+        EXPECT_NEAR(of(window).GetScreenPosOfCenter().d_x, 640, 1);
+        EXPECT_NEAR(of(window).GetScreenPosOfCenter().d_y, 360, 1);
+
+        ui().injectTimePulse(3);
+        EXPECT_EQ(sheet->getChildCount(), 1u);
+        EXPECT_EQ(other.getAlpha(), 1);
+    }
+    EXPECT_GT(kinds, 40);
 }
 
 } // namespace

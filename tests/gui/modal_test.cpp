@@ -69,6 +69,7 @@ TEST_F(Modal, EachSheetKeepsItsOwn)
     Window& other = add("Panel", {0, 0, 100, 100});
     Window& box = add("Panel", {0, 0, 100, 100});
     of(box).setModal(true);
+    const int& changes = count(ui(), System::EventGUISheetChanged);
 
     EXPECT_EQ(ui().setGUISheet(CEGUI::WindowManager::getSingleton().createWindow("DefaultWindow")), sheet);
     EXPECT_FALSE(sheet->isVisible());
@@ -77,6 +78,7 @@ TEST_F(Modal, EachSheetKeepsItsOwn)
         ui().setGUISheet(sheet);
         EXPECT_EQ(ui().getModalTarget(), &box);
     }
+    EXPECT_EQ(changes, 3);
     box.hide();
     EXPECT_EQ(other.getAlpha(), 1);
 }
@@ -96,6 +98,38 @@ TEST_F(Modal, TheBackdropCoversTheDisplay)
         of(box).setModal(false);
         EXPECT_EQ(areaOf(BLUE), Rectf(0, 0, 0, 0));
     }
+}
+
+TEST_F(Modal, APadThatOpensOverTheBoxTakesItsTouches)
+{
+    Window& box = add("Panel", {0, 0, 300, 300});
+    of(box).setModal(true);
+    const int& boxClicks = count(box, Window::EventMouseClick);
+    const int& padClicks = count(add("Panel", {0, 0, 100, 100}), Window::EventMouseClick);
+    tap(50, 50);
+    EXPECT_EQ(padClicks, 1);
+    EXPECT_EQ(boxClicks, 0);
+}
+
+TEST_F(Modal, AWindowTakenOffTheSheetIsNoLongerDimmed)
+{
+    Window& moved = add("Panel", {0, 0, 100, 100});
+    Window& box = add("Panel", {0, 0, 300, 300});
+    of(box).setModal(true);
+    box.addChild(&moved);
+    EXPECT_EQ(moved.getAlpha(), 1);
+}
+
+TEST_F(Modal, AWindowThatAHandlerHasJustDestroyedBecomesNoTarget)
+{
+    Window& box = add("Editbox", {0, 0, 100, 30});
+    destroy(box);
+    of(box).setModal(true);
+    ui().setDefaultKeyboardTarget(&box);
+    ui().SetKeyBordTagetWnd(&box);
+    EXPECT_EQ(ui().getModalTarget(), nullptr);
+    EXPECT_EQ(ui().getDefaultKeyboardTarget(), nullptr);
+    ASSERT_EQ(ui().getKeyboardTargetWindow(), nullptr);
 }
 
 } // namespace

@@ -44,6 +44,8 @@ TEST_F(Scripts, ReachWindowsAndOurAdditionsOnLuaJit)
               "falsenil");
     EXPECT_EQ(run("button:SetTextColor(0xFFFF0000, '是') return button:getText()"), "[colour='FFFF0000']是");
     EXPECT_EQ(run("button:offsetPixelPosition(CEGUI.Vector2f(5, 0)) return button:GetScreenPosOfCenter().x"), "205");
+    add("Editbox", {0, 0, 100, 30}).setText("name");
+    EXPECT_EQ(run("return tostring(system:getGUISheet():GetNextEditBox(0):isReadOnly())"), "false");
     run("button:setModalState(true)");
     EXPECT_EQ(ui().getModalTarget(), findWindow("1ask/yes"));
     EXPECT_EQ(ui().context().getModalWindow(), nullptr);
@@ -75,6 +77,20 @@ TEST_F(Scripts, AFailingHandlerIsReportedAndTheFrameGoesOn)
     EXPECT_THAT(shown, HasSubstr("out of gold"));
     EXPECT_THAT(takeLog(), HasSubstr("out of gold"));
     EXPECT_EQ(areaOf(WHITE), Rectf(100, 100, 300, 200));
+}
+
+TEST_F(Scripts, LearnWhyACallFailed)
+{
+    EXPECT_THAT(run("for i = 1, 2 do button:addChildWindow(windows:createWindow('DefaultWindow', 'twin')) end"),
+                HasSubstr("twin"));
+    takeLog();
+}
+
+TEST_F(Scripts, ReadAllFlagsInOneSpelling)
+{
+    EXPECT_EQ(run("button:setText('true') return button:getProperty('Visible') .. button:getProperty('Disabled') .. "
+                  "button:getProperty('EnableSound') .. button:getProperty('Text')"),
+              "TrueFalseTruetrue");
 }
 
 } // namespace

@@ -90,7 +90,7 @@ TEST_F(Touch, WhatBecomesOfAPressedButton)
     const Case cases[] = {
         {"released twice", nothing, [&](auto&) { release(); }, 1},
         {"a drag ends on it", nothing, [&](auto&) { ui().injectMouseDrag(3, 0, 0, 0); }, 1},
-        {"without animation", [](auto& button) { button.clickAnimationEnabled = false; }, nothing, 1},
+        {"without animation", [](auto& button) { button.d_clickAnimation = false; }, nothing, 1},
         {"released elsewhere", nothing, [&](auto&) { moveBy(300, 0); }, 0},
         {"disabled", nothing, [](auto& button) { button.disable(); }, 0},
         {"hidden", nothing, [](auto& button) { button.hide(); }, 0},
@@ -257,7 +257,7 @@ TEST_F(Touch, RightPressesAndDragMovesGoUpToTheDialog)
     Window& dialog = add("Panel", {100, 100, 300, 300});
     Window& text = add("Button", {0, 0, 100, 100}, &dialog);
     dialog.setProperty("DragMoveEnable", "True");
-    of(dialog).passInputToParent = of(text).passInputToParent = true;
+    of(dialog).d_passInputToParent = of(text).d_passInputToParent = true;
     const int& dialogPresses = count(dialog, Window::EventMouseButtonDown);
     const int& textPresses = count(text, Window::EventMouseButtonDown);
 

@@ -122,5 +122,16 @@ TEST_F(Typing, TabOrderWrapsAroundAndSkipsUnusableBoxes)
     EXPECT_EQ(of(sheet).GetNextEditBox(3), boxes[0]);
 }
 
+TEST_F(Typing, AKeyboardThatFailsToOpenEndsNothing)
+{
+    addBox(0);
+    ui().hooks.clickEditArea = [](const String&) { throw std::runtime_error("no keyboard"); };
+    EXPECT_TRUE(press(10, 10));
+    ui().injectLongPress(CEGUI::LeftButton, 1);
+    release();
+    ui().injectMouseSlide(3, 10, 10, 30);
+    EXPECT_EQ(takeLog(), "no keyboard\nno keyboard\nno keyboard\n");
+}
+
 } // namespace
 } // namespace test

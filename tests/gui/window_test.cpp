@@ -32,8 +32,6 @@ TEST_F(Windows, EveryTypeHasOurAdditions)
     for (auto factory = CEGUI::WindowFactoryManager::getSingleton().getIterator(); !factory.isAtEnd();
          ++factory, ++types) {
         const String type = factory.getCurrentKey();
-        if (type == CEGUI::ScrollablePane::WidgetTypeName) // the library can't destroy one that has no look
-            continue;
         EXPECT_TRUE(dynamic_cast<WindowExtras*>(&create(type))) << type;
     }
     EXPECT_GE(types, 37);
@@ -114,8 +112,11 @@ TEST_F(Windows, KeepTheirSizeAndTheirDistanceFromTheCentreOnOtherDisplays)
         sheet->removeChild(&window);
         sheet->addChild(&window);
         EXPECT_EQ(placeOf(window), test.onSmall);
+        Rectf whenTold;
+        on(CEGUI::System::getSingleton(), "DisplaySizeChanged", [&] { whenTold = placeOf(window); });
         ui().notifyDisplaySizeChanged({1280, 800});
-        EXPECT_EQ(placeOf(window), test.onLarge);
+        CEGUI::System::getSingleton().removeEvent("DisplaySizeChanged");
+        EXPECT_EQ(whenTold, test.onLarge);
     }
 }
 
@@ -167,7 +168,7 @@ TEST_F(Windows, TheShieldHidesThemForAWhile)
 {
     Window& shown = panel({0, 0, 10, 10}, "FFFF0000");
     Window& hidden = panel({20, 0, 30, 10}, "FFFF0000");
-    of(panel({40, 0, 50, 10}, "FFFF0000")).takesPartInShield = false;
+    of(panel({40, 0, 50, 10}, "FFFF0000")).d_takesPartInShield = false;
     hidden.hide();
     const int& events = count(shown, Window::EventHidden);
     game.step();
@@ -190,6 +191,15 @@ TEST_F(Windows, CleaningUpSparesAutomaticChildren)
     of(parent).cleanupNonAutoChildren();
     EXPECT_EQ(parent.getChildCount(), 1u);
     EXPECT_FALSE(of(parent).isExistNonAutoChildren());
+}
+
+TEST_F(Windows, TwoThatFollowEachOtherComeToRest)
+{
+    Window& first = add("Panel", {100, 100, 200, 200});
+    Window& second = add("Panel", {0, 0, 50, 50});
+    of(first).SetAlignWindow(&second, WindowAlignType::Right);
+    of(second).SetAlignWindow(&first, WindowAlignType::Below);
+    EXPECT_EQ(second.getPixelPosition(), first.getPixelPosition() + Vector2f(100, 0));
 }
 
 } // namespace
