@@ -37,13 +37,13 @@ public:
         return package;
     }
 
-    /// The same random choice for every contender.
-    std::vector<const Entry*> pick(bool deflated, unsigned seed) const
+    /// The same random choice for every contender. Copies, so that none of them waits for its own scattered names.
+    std::vector<Entry> pick(bool deflated, unsigned seed) const
     {
         std::mt19937 random(seed);
-        std::vector<const Entry*> picked(kReadsPerRound);
-        for (const Entry*& entry : picked)
-            entry = &m_entries[random() % (kEntries / 2) * 2 + deflated];
+        std::vector<Entry> picked(kReadsPerRound);
+        for (Entry& entry : picked)
+            entry = m_entries[random() % (kEntries / 2) * 2 + deflated];
         return picked;
     }
 
@@ -106,10 +106,10 @@ void readRandomEntries(benchmark::State& state, bool deflated, Read read)
     const auto entries = Package::instance().pick(deflated, state.thread_index());
     int64_t bytes = 0;
     for (auto _ : state) {
-        for (const Package::Entry* entry : entries) {
-            if (read(*entry) != entry->size)
+        for (const Package::Entry& entry : entries) {
+            if (read(entry) != entry.size)
                 return state.SkipWithError("an entry came back short");
-            bytes += entry->size;
+            bytes += entry.size;
         }
     }
     state.SetBytesProcessed(bytes);

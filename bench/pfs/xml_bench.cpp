@@ -1,6 +1,7 @@
 #include "xmlio/file_reader.h"
 
 #include <benchmark/benchmark.h>
+#include <malloc.h>
 #include <pugixml.hpp>
 
 namespace {
@@ -21,13 +22,27 @@ const std::string& table()
     return text;
 }
 
+/// Page faults can cost more than parsing, and whether a round meets any depends on what the allocator saw before.
+/// So it is told to keep everything, and a cold round gives it all back first.
+void prepareRound(benchmark::State& state, bool cold)
+{
+    mallopt(M_MMAP_MAX, 0);
+    mallopt(M_TRIM_THRESHOLD, -1);
+    if (!cold)
+        return;
+    state.PauseTiming();
+    malloc_trim(0);
+    state.ResumeTiming();
+}
+
 /// Opens the table and takes every attribute by name, as a wide string.
-void XmlTable(benchmark::State& state)
+void XmlTable(benchmark::State& state, bool cold)
 {
     constexpr std::wstring_view kNames[] = {L"id",    L"name",  L"level", L"icon", L"price",  L"rate",
                                             L"stack", L"bound", L"kind",  L"use",  L"effect", L"text"};
     const std::string& xml = table();
     for (auto _ : state) {
+        prepareRound(state, cold);
         XMLIO::CFileReader reader;
         if (reader.OpenData(xml.data(), xml.size()) != 0)
             return state.SkipWithError("the table doesn't parse");
@@ -40,10 +55,11 @@ void XmlTable(benchmark::State& state)
 }
 
 /// Walks the attributes, and turns each value into a wide string.
-void XmlTable_pugixml(benchmark::State& state)
+void XmlTable_pugixml(benchmark::State& state, bool cold)
 {
     const std::string& xml = table();
     for (auto _ : state) {
+        prepareRound(state, cold);
         pugi::xml_document document;
         document.load_buffer(xml.data(), xml.size());
         for (const pugi::xml_node record : document.document_element()) {
@@ -56,5 +72,7 @@ void XmlTable_pugixml(benchmark::State& state)
 
 } // namespace
 
-BENCHMARK(XmlTable)->Unit(benchmark::kMillisecond);
-BENCHMARK(XmlTable_pugixml)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(XmlTable, warm, false)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(XmlTable_pugixml, warm, false)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(XmlTable, cold, true)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(XmlTable_pugixml, cold, true)->Unit(benchmark::kMillisecond);
