@@ -63,6 +63,7 @@ struct Hooks {
     Hook<void(bool, bool)> showLogin;
     ChannelResultCallback onPlatformLogin = nullptr;
     Hook<void()> closePlatformLoginDialog;
+    /// And the account dialog with it.
     Hook<void()> closeQuickLoginDialog;
     /// Every frame, also while the account dialog is closed.
     Hook<void(float seconds)> fadeInAccountDialog;

@@ -26,6 +26,10 @@ inline constexpr Manager kLeaveLast[] = {characterPictures, roleItems, roleSkill
 
 // The frame. The floating numbers are ticked twice: their speeds are tuned to it.
 inline constexpr Manager kTickInGame[] = {artText, battle, scene, artText, team, messages, keJu, roleSkills};
+inline constexpr Manager kGuiTick[] = {emotions,     chat,         yaoQianShu,  xiaKeJiuGuan, welfare,
+                                       chatOutBox,   pk,           sceneMovie,  newItemQueue, newItemsEffect,
+                                       flyInEffects, newRoleGuide, battleOrder, partnerPanel};
+inline constexpr Manager kDrawOverGui[] = {roseEffects, taskOnOffEffect};
 inline constexpr Manager kBeforeRender[] = {scene, battle, battleDemo};
 inline constexpr Manager kDrawAfterGui[] = {battle, artText, roleSkills};
 inline constexpr Manager kSpriteActions[] = {battle, scene};

@@ -18,14 +18,6 @@ void ManagerTable::start(Order order)
     }
 }
 
-void ManagerTable::perform(Order order, ManagerSlot::Action ManagerSlot::*action)
-{
-    for (const Manager manager : order) {
-        if (const ManagerSlot& slot = (*this)[manager]; slot.*action && slot.isPresent())
-            (slot.*action)();
-    }
-}
-
 bool ManagerTable::touch(Manager manager, const Touch& touch)
 {
     const ManagerSlot& slot = (*this)[manager];

@@ -49,6 +49,22 @@ enum class Manager {
     battleDemo,        ///< CBattleDemoShow; active while it shows
     newItemsEffect,    ///< CAddNewItemsEffect
     characterPictures, ///< the characters' shared pictures
+    // Parts of the GUI that only take turns in the phases of the GUI's manager.
+    chatOutBox,
+    chatWindow,
+    draggedItem,
+    portraits,
+    experienceBar,
+    bag,
+    battleOrder,
+    partnerPanel,
+    systemBoard,
+    uiEffects,
+    newItemQueue,
+    flyInEffects,
+    roseEffects,
+    warnings,
+    useItemReminders,
     count
 };
 
@@ -91,9 +107,10 @@ struct ManagerSlot {
     Action releaseTextures;
     Action reloadTextures;
 
-    // The phases that the GUI's manager runs.
+    // The phases that the GUI's manager runs, whether active or not.
     Tick guiTick;
     Draw drawOverGui;
+    /// Also while it does not exist.
     Action worldOpened;
     Action worldLeft;
 
@@ -126,7 +143,14 @@ public:
     void start(Order order);
 
     /// Runs an action of those that exist: `perform(order, &ManagerSlot::destroy)`.
-    void perform(Order order, ManagerSlot::Action ManagerSlot::*action);
+    template <class Phase, class... Arguments>
+    void perform(Order order, Phase ManagerSlot::*action, Arguments... arguments)
+    {
+        for (const Manager manager : order) {
+            if (const ManagerSlot& slot = (*this)[manager]; slot.*action && slot.isPresent())
+                (slot.*action)(arguments...);
+        }
+    }
 
     /// Runs a phase of the frame for those that are active: `run(order, &ManagerSlot::tick, now, delta)`.
     template <class Phase, class... Arguments>

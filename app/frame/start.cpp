@@ -1,6 +1,7 @@
 #include "app/bindings/catalogue_bindings.h"
 #include "app/bridge/channel_manager.h"
 #include "app/frame/application.h"
+#include "app/frame/cover_screen.h"
 #include "app/frame/game_state.h"
 #include "app/frame/hooks.h"
 #include "app/frame/manager_order.h"
@@ -43,14 +44,6 @@ void timed(const wchar_t* format, auto work)
     work();
     if (ZVOR::Logger* logger = GetZVORLogger())
         logger->logEvent(ZVOR::Informative, format, elapsedBetween(start, GetMilliSeconds()));
-}
-
-/// The smallest centred rectangle of that aspect which covers the screen.
-FRECT coverScreen(float width, float height, float aspect)
-{
-    const float sides = std::max(0.0f, (height * aspect - width) / 2);
-    const float ends = std::max(0.0f, (width / aspect - height) / 2);
-    return {-sides, -ends, width + sides, height + ends};
 }
 
 } // namespace
@@ -149,7 +142,7 @@ void CGameApplication::OnRenderInit(int /*now*/, int current, int total)
     if (!m_loadingPicture)
         m_loadingPicture = renderer.LoadPicture(kLoadingPicture);
     const XDisplayMode screen = renderer.GetDisplayMode();
-    renderer.DrawPicture(*m_loadingPicture, coverScreen(screen.width, screen.height, kLoadingPictureAspect),
+    renderer.DrawPicture(*m_loadingPicture, app::coverScreen(screen.width, screen.height, kLoadingPictureAspect),
                          0xFFFFFFFF);
     if (current == total)
         finishStart();
