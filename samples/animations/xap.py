@@ -54,15 +54,23 @@ def pack(section_of, *, version=14, mode=1, frames=1, layers=1, milliseconds=100
     return data
 
 
-def png(width, height, rgba_at):
-    """A PNG whose pixels are rgba_at(x, y)."""
-
+def png_file(width, rows, colour_type, palette=b""):
     def chunk(kind, content):
         return struct.pack(">I", len(content)) + kind + content + struct.pack(">I", zlib.crc32(kind + content))
 
-    rows = b"".join(b"\0" + b"".join(bytes(rgba_at(x, y)) for x in range(width)) for y in range(height))
-    return (b"\x89PNG\r\n\x1a\n" + chunk(b"IHDR", struct.pack(">IIBBBBB", width, height, 8, 6, 0, 0, 0))
-            + chunk(b"IDAT", zlib.compress(rows)) + chunk(b"IEND", b""))
+    return (b"\x89PNG\r\n\x1a\n" + chunk(b"IHDR", struct.pack(">IIBBBBB", width, len(rows), 8, colour_type, 0, 0, 0))
+            + (chunk(b"PLTE", palette) if palette else b"")
+            + chunk(b"IDAT", zlib.compress(b"".join(b"\0" + row for row in rows))) + chunk(b"IEND", b""))
+
+
+def png(width, height, rgba_at):
+    """A PNG whose pixels are rgba_at(x, y)."""
+    return png_file(width, [b"".join(bytes(rgba_at(x, y)) for x in range(width)) for y in range(height)], 6)
+
+
+def indexed_png(rows, palette):
+    """A PNG whose rows are bytes, each the place of an (r, g, b) in the palette."""
+    return png_file(len(rows[0]), rows, 3, b"".join(map(bytes, palette)))
 
 
 def plain_dxt1(side, rgb565):
