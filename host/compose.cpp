@@ -2,9 +2,11 @@
 
 #include "app/entry.h"
 #include "app/session/session.h"
+#include "ui/ui.h"
 
 void host::compose()
 {
     app::registerShell();
     app::registerSession();
+    ui::registerUi();
 }

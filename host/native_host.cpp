@@ -5,6 +5,7 @@
 #include "base/log.h"
 
 #include <thread>
+#include <utility>
 
 #include <sys/utsname.h>
 #include <unistd.h>
@@ -15,6 +16,7 @@ namespace {
 using app::HostValue;
 
 constexpr int kLoginSucceeded = 0;
+constexpr int kLoginDeclined = 1;
 constexpr int kVoiceFailed = -1;
 
 /// A method without a result.
@@ -73,9 +75,10 @@ std::optional<HostValue> NativeHost::call(const app::HostCall& call)
 
 void NativeHost::defineAccountPlatform(const Options& options)
 {
+    m_declinesLogin = options.declinesFirstLogin;
     const Method logIn = procedure([this](Arguments) {
-        m_loggedIn = true;
-        app::platformLoggedIn(kLoginSucceeded);
+        m_loggedIn = !std::exchange(m_declinesLogin, false);
+        app::platformLoggedIn(m_loggedIn ? kLoginSucceeded : kLoginDeclined);
     });
     define("login", logIn);
     define("changeAccount", logIn);

@@ -21,6 +21,8 @@ public:
         std::string sessionToken = "token";
         int screenWidth = 0;
         int screenHeight = 0;
+        /// The game asks for a login as it starts. Declining that one, as a player may, leaves its login screen up.
+        bool declinesFirstLogin = false;
     };
 
     explicit NativeHost(const Options& options);
@@ -40,6 +42,7 @@ private:
     void defineVoice();
 
     std::map<std::string, Method, std::less<>> m_methods;
+    bool m_declinesLogin = false;
     bool m_loggedIn = false;
 };
 

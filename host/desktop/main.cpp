@@ -10,7 +10,7 @@
 #include "host/native_host.h"
 #include "platform/desktop/mixer.h"
 #include "platform/desktop/surface.h"
-#include "samples/server/game/game_server.h"
+#include "samples/server/game/roles.h"
 
 #include <iostream>
 #include <thread>
@@ -101,8 +101,11 @@ void play(const host::DesktopOptions& options)
     host::NativeHost device({.storageFolder = options.storageFolder,
                              .account = options.account,
                              .screenWidth = options.width,
-                             .screenHeight = options.height});
+                             .screenHeight = options.height,
+                             .declinesFirstLogin = true});
     device.answer("getServerAddress", options.server ? *options.server : "127.0.0.1:" + server.emplace().port());
+    if (server)
+        server->setAccount(options.account, sample::veteranAccount());
 
     plat::Surface surface(
         {.width = options.width, .height = options.height, .offscreen = options.screenshot.has_value()});

@@ -15,7 +15,7 @@ constexpr char kMainScript[] = "/video/dofile_main.lua";
 
 ClientFixture::ClientFixture(int width, int height, void (*compose)())
     : EngineFixture(width, height),
-      host({.storageFolder = storage.path(), .screenWidth = width, .screenHeight = height})
+      host({.storageFolder = storage.path(), .screenWidth = width, .screenHeight = height, .declinesFirstLogin = true})
 {
     compose();
 }

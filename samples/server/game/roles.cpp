@@ -78,6 +78,13 @@ RoleInfo makeRole(int64_t id, std::wstring name, int level)
     return role;
 }
 
+Account veteranAccount()
+{
+    Account account{.roles = {makeRole(1, L"Autumn Reed", 24), makeRole(2, L"Stone Lantern", 9)}};
+    ++account.roles.back().school;
+    return account;
+}
+
 void sendRoleList(const Player& player)
 {
     SRoleList list;

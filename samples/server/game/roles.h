@@ -14,6 +14,8 @@ inline constexpr int kBadName = 3;
 inline constexpr int kNameTaken = 4;
 
 kestal::gsp::RoleInfo makeRole(int64_t id, std::wstring name, int level = 1);
+/// It has two roles, and so gets to see the role list: with only one, the client enters the world at once.
+Account veteranAccount();
 
 void teachRoles(GameServer& server);
 void sendRoleList(const Player& player);

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "base/hook.h"
+#include "gui/library.h"
+
+#include <cstdint>
+#include <vector>
+
+class CDialog;
+enum enumSceneObjType : int;
+
+namespace ui {
+
+/// What the framework asks of the subsystems built on it, besides the phases of their manager slots. Each fills in
+/// its own after `registerUi`, and checks in it that its managers exist. GL thread only.
+struct Hooks {
+    template <class Signature>
+    using Hook = base::Hook<Signature>;
+    /// Answers a dialog's instance, or null: `CSomeDialog::GetSingleton`.
+    using OpenDialog = Hook<CDialog*()>;
+
+    /// Run when the skin is loaded, and before the GUI ends: for `gui::system().hooks` and the like.
+    std::vector<std::function<void()>> guiStarted;
+    std::vector<std::function<void()>> guiStopping;
+
+    // The scene.
+    Hook<bool()> isLoadingMap;
+    Hook<bool()> isDreaming;
+    Hook<int(int64_t objectId, enumSceneObjType type)> distanceFromMainCharacter;
+
+    // The new player's guide.
+    Hook<bool()> isGuideBlocking;
+    Hook<bool(int guideId)> isGuideFinished;
+
+    /// Closed by a press outside them.
+    std::vector<std::function<CDialog*()>> tooltipDialogs;
+    OpenDialog numberPad;
+    /// Closed when the finger is lifted.
+    OpenDialog battleSkillTip;
+
+    // The item under the finger.
+    OpenDialog draggedItemDialog;
+    /// Null while no item is carried.
+    Hook<gui::Window*()> draggedItemCell;
+    /// Offers to destroy the item; false when there is none.
+    Hook<bool()> destroyDraggedItem;
+    Hook<void()> putDraggedItemBack;
+
+    // Rich text. False when the windows are no rich boxes: they then get plain text.
+    Hook<bool(gui::Window& from, gui::Window& to)> copyRichText;
+    /// The text is mark-up if it has a "<T" in it, else it is shown in white with a black outline.
+    Hook<bool(gui::Window& box, const gui::String& text)> showRichText;
+};
+
+inline Hooks& hooks()
+{
+    static Hooks instance;
+    return instance;
+}
+
+} // namespace ui

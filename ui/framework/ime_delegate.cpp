@@ -1,0 +1,46 @@
+#include "ui/framework/ime_delegate.h"
+
+#include "ui/framework/ui_manager.h"
+
+#include <algorithm>
+
+bool CCEGUIIMEDelegate::attachWithIME()
+{
+    if (!TextInput::attachWithIME())
+        return false;
+    if (CGameUImanager* manager = GetGameUIManager())
+        manager->ShowAndroidKeyboard();
+    plat::keyboard().open(true);
+    return true;
+}
+
+bool CCEGUIIMEDelegate::detachWithIME()
+{
+    if (!TextInput::detachWithIME())
+        return false;
+    if (CGameUImanager* manager = GetGameUIManager())
+        manager->HideAndroidKeyboard();
+    plat::keyboard().open(false);
+    return true;
+}
+
+void CCEGUIIMEDelegate::insertText(const char* text, int length)
+{
+    const std::string typed(text, length);
+    if (typed == "\n")
+        detachWithIME();
+    else
+        CGameUImanager::InjectChar(typed.substr(0, typed.find('\n')).c_str());
+}
+
+void CCEGUIIMEDelegate::deleteBackward()
+{
+    CGameUImanager::OnBackSpace();
+}
+
+void CCEGUIIMEDelegate::setString(const char* text)
+{
+    setInputText(text);
+    CGameUImanager::InjectString(m_text.empty() ? getPlaceHolder() : getString());
+    m_charCount = static_cast<int>(std::ranges::count_if(m_text, [](char byte) { return (byte & 0xC0) != 0x80; }));
+}

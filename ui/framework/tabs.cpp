@@ -1,0 +1,148 @@
+#include "ui/framework/tabs.h"
+
+#include "app/script/calls.h"
+#include "config/texts.h"
+#include "gui/text/strings.h"
+#include "gui/window/window_extras.h"
+
+using gui::Window;
+
+namespace {
+
+constexpr float kNearlyOpaque = 0.95f;
+/// The caption of the one tab whose page belongs to the scripts.
+constexpr int kTreasureHouseCaption = 3243;
+
+CBroadcastEvent& closingAllStrips()
+{
+    static CBroadcastEvent event;
+    return event;
+}
+
+} // namespace
+
+CLabelDlg::CLabelDlg() : CDialog("lable.layout", DEFAULT_FLAGS | CLOSE_BEFORE_BATTLE) {}
+
+void CLabelDlg::OnCreate()
+{
+    GetWindow()->setAlwaysOnTop(true);
+    gui::of(GetWindow()).setAllowModalState(true);
+    for (const Child<>& button : m_buttons)
+        button->hide();
+    m_tabCount = 0;
+    ++s_iCount;
+    listen(closingAllStrips(), &CLabelDlg::OnClose);
+}
+
+void CLabelDlg::CloseAllLabel()
+{
+    closingAllStrips().Bingo();
+}
+
+void CLabelDlg::OnClose()
+{
+    const auto held = hold();
+    for (int index = 0; index < m_tabCount; ++index) {
+        CDialog* page = wiredPage(index);
+        m_wired[index] = nullptr;
+        if (page)
+            page->CDialog::OnClose();
+    }
+    CDialog::OnClose();
+}
+
+bool CLabelDlg::AddLabel(const gui::String& caption)
+{
+    if (m_tabCount == kMostTabs)
+        return false;
+    const Child<>& button = m_buttons[m_tabCount++];
+    button->setText(caption);
+    button->show();
+    return true;
+}
+
+bool CLabelDlg::Show(int index)
+{
+    if (index < 0 || index >= m_tabCount)
+        return false;
+    const auto held = hold();
+    if (CDialog* page = GetDialogInstance(index, true))
+        showPage(index, *page);
+    HandleDlgStateChange();
+    m_selected = index;
+    SetVisible(true);
+    return true;
+}
+
+void CLabelDlg::HandleLabelClick(int clicked)
+{
+    for (int index = 0; index < m_tabCount; ++index) {
+        CDialog* page = GetDialogInstance(index, index == clicked);
+        if (index != clicked) {
+            if (page && page->GetWindow())
+                page->GetWindow()->hide();
+        } else if (gui::toWide(m_buttons[index]->getText()) == VARQ_UTILS::GETSTRING(kTreasureHouseCaption)) {
+            CallScriptFunction("CangBaoGeDlg.getInstanceAndShow");
+            return SetVisible(true);
+        } else {
+            CallScriptFunction("CangBaoGeDlg.hide");
+            if ((page = GetDialogInstance(index, false))) // the script may have closed it
+                showPage(index, *page);
+        }
+    }
+}
+
+void CLabelDlg::showPage(int index, CDialog& page)
+{
+    Window* window = page.GetWindow();
+    if (!window)
+        return;
+    if (m_wired[index].get() == window) {
+        window->show();
+        window->setAlpha(1);
+        return;
+    }
+    m_wired[index] = window;
+    subscribe(*window, Window::EventAlphaChanged, &CLabelDlg::HandleDlgStateChange);
+    subscribe(*window, Window::EventInheritsAlphaChanged, &CLabelDlg::HandleDlgStateChange);
+    if (followsVisibilityOf(page)) {
+        subscribe(*window, Window::EventHidden, &CLabelDlg::HandleDlgStateChange);
+        subscribe(*window, Window::EventShown, &CLabelDlg::HandleDlgStateChange);
+    }
+    page.SetVisible(true);
+    // A new page is visible from the start, so no event tells of it.
+    HandleDlgStateChange();
+}
+
+CDialog* CLabelDlg::wiredPage(int index)
+{
+    return m_wired[index].get() ? GetDialogInstance(index, false) : nullptr;
+}
+
+bool CLabelDlg::getNeedShow()
+{
+    return std::ranges::any_of(m_wired, [](const ui::WindowRef& page) {
+        return page.get() && page.get()->isEffectiveVisible() && page.get()->getEffectiveAlpha() > kNearlyOpaque;
+    });
+}
+
+void CLabelDlg::HandleDlgStateChange()
+{
+    if (Window* window = GetWindow())
+        window->setVisible(getNeedShow());
+}
+
+void CDialogWithLabel::OnClose()
+{
+    const auto held = hold();
+    if (!CloseLabel())
+        CDialog::OnClose();
+}
+
+void CDialogWithLabel::SetVisible(bool visible)
+{
+    const auto held = hold();
+    CDialog::SetVisible(visible);
+    if (visible && GetWindow())
+        GetWindow()->setAlpha(1);
+}

@@ -1,0 +1,214 @@
+#include "ui/framework/touch_router.h"
+
+#include "app/script/calls.h"
+#include "engine/core/iapp.h"
+#include "gui/system/system.h"
+#include "gui/window/internals.h"
+#include "gui/window/placement.h"
+#include "ui/framework/dialog.h"
+#include "ui/framework/hooks.h"
+
+#include <cmath>
+#include <cstdio>
+
+namespace ui {
+namespace {
+
+using gui::Vector2f;
+using gui::Window;
+
+enum Phase : unsigned { began = 1, changed, ended };
+
+constexpr float kSlideDistance = 30;
+
+// How far above and to the left of the finger the things that follow it have their corner.
+constexpr float kItemDialogOffset = 20;
+constexpr float kGameBoxOffset = 24;
+constexpr float kItemCellOffset = 10;
+
+constexpr char kItemCell[] = "TaharezLook/ItemCell";
+constexpr char kGeneralItemCell[] = "TaharezLook/ItemCellGeneral";
+
+Window* windowAt(float x, float y)
+{
+    return gui::system().getTargetWndAtPosition({x, y});
+}
+
+Window* windowUnderPointer()
+{
+    return gui::system().getTargetWndAtPosition(gui::system().pointerPosition());
+}
+
+bool isPointerOn(const char* type)
+{
+    const Window* window = windowUnderPointer();
+    return window && window->getType() == type;
+}
+
+bool isInside(const Window* window, const Window* container)
+{
+    return window && gui::internals::isWithin(*window, container);
+}
+
+bool isItOrItsChild(const Window* window, const Window* container)
+{
+    return window && (window == container || window->getParent() == container);
+}
+
+void close(CDialog* dialog)
+{
+    if (dialog)
+        dialog->callback (&CDialog::OnClose)();
+}
+
+void follow(Window* window, const Vector2f& finger, float offset)
+{
+    if (window)
+        window->setPosition(gui::pixels(finger - Vector2f(offset, offset)));
+}
+
+} // namespace
+
+bool TouchRouter::OnWindowsMessage(unsigned phase, unsigned message, int x, int y)
+{
+    using namespace Lorivane;
+    if (!gui::isRunning())
+        return false;
+    const Vector2f at(x, y);
+    const bool isMotion = message == MessageTouchMoved || message == MessageSlide || message == MessageDrag;
+    if (isMotion && hooks().isGuideBlocking())
+        return true;
+
+    bool taken = false;
+    const bool survived = gui::guarded([&] {
+        switch (message) {
+        case MessageTouchBegan: taken = press(at); break;
+        case MessageTouchEnded: close(hooks().battleSkillTip()); [[fallthrough]];
+        case MessageClick:
+        case MessageDoubleClick: taken = release(at); break;
+        case MessageTouchMoved: taken = move(at); break;
+        case MessageLongPress: taken = longPress(phase, at); break;
+        case MessageSlide: taken = gui::system().injectMouseSlide(phase, at.d_x, at.d_y, kSlideDistance); break;
+        case MessageDrag: taken = drag(phase, at); break;
+        }
+    });
+    return taken || !survived || (message != MessageTouchMoved && gui::system().getModalTarget());
+}
+
+bool TouchRouter::press(const Vector2f& at)
+{
+    m_lastTouch = at;
+    m_isPressed = true;
+    CheckToolTips(at.d_x, at.d_y, gui::findWindow("QuackMemberSort/Back/btn"));
+    for (const auto& tooltip : hooks().tooltipDialogs)
+        CheckToolTips(at.d_x, at.d_y, tooltip());
+    CheckNumInputDlg(at.d_x, at.d_y, hooks().numberPad());
+
+    gui::system().setPointerPosition(at);
+    CallScriptFunction("CheckTipsWnd.OnLButtonDown");
+    gui::system().injectMousePosition(at.d_x, at.d_y);
+    return gui::system().injectMouseButtonDown(CEGUI::LeftButton);
+}
+
+// A tap ends twice, as a release and as a click. Only the first reaches the windows, and its answer holds for both.
+bool TouchRouter::release(const Vector2f& at)
+{
+    if (std::exchange(m_isPressed, false)) {
+        gui::system().injectMousePosition(at.d_x, at.d_y);
+        m_tookRelease = gui::system().injectMouseButtonUp(CEGUI::LeftButton);
+    }
+    return m_tookRelease;
+}
+
+void TouchRouter::swallowTouch()
+{
+    m_isPressed = false;
+    m_tookRelease = true;
+}
+
+bool TouchRouter::move(const Vector2f& at)
+{
+    // A drag may have moved the pointer ahead, and the way would then count twice.
+    gui::system().setPointerPosition(m_lastTouch);
+    const Vector2f way = at - std::exchange(m_lastTouch, at);
+    const bool taken = gui::system().injectMouseMove(way.d_x, way.d_y);
+    if (const CDialog* dialog = hooks().draggedItemDialog())
+        follow(dialog->GetWindow(), at, kItemDialogOffset);
+    follow(gui::findWindow("FloatingGameBox"), at, kGameBoxOffset);
+    return taken;
+}
+
+bool TouchRouter::longPress(unsigned phase, const Vector2f& at)
+{
+    gui::system().injectMousePosition(at.d_x, at.d_y);
+    if (phase == changed && moveFloatItem(at.d_x, at.d_y))
+        return true;
+    if (phase == ended && !isPointerOn(kItemCell) && hooks().destroyDraggedItem())
+        return true;
+    return gui::system().injectLongPress(CEGUI::LeftButton, phase);
+}
+
+bool TouchRouter::drag(unsigned phase, const Vector2f& at)
+{
+    if (phase == began)
+        m_dragStart = at;
+    if (phase == ended) {
+        const Vector2f way = gui::system().pointerPosition() - m_dragStart;
+        std::printf("drag offset:%3.2f %2.2f \n", std::abs(way.d_x), std::abs(way.d_y));
+    } else if (moveFloatItem(at.d_x, at.d_y)) {
+        return true;
+    }
+    return gui::system().injectMouseDrag(phase, at.d_x, at.d_y, 0);
+}
+
+void TouchRouter::CheckToolTips(float x, float y, Window* tip)
+{
+    if (tip && tip->isEffectiveVisible() && !isInside(windowAt(x, y), tip))
+        tip->hide();
+}
+
+void TouchRouter::CheckToolTips(float x, float y, CDialog* tip)
+{
+    if (tip && tip->IsVisible() && !isInside(windowAt(x, y), tip->GetWindow()))
+        close(tip);
+}
+
+void TouchRouter::CheckNumInputDlg(float x, float y, CDialog* pad)
+{
+    if (pad && pad->IsVisible() && !isItOrItsChild(windowAt(x, y), pad->GetWindow()))
+        close(pad);
+}
+
+bool TouchRouter::moveFloatItem(float x, float y)
+{
+    Window* cell = hooks().draggedItemCell();
+    follow(cell, {x, y}, kItemCellOffset);
+    return cell != nullptr;
+}
+
+bool TouchRouter::FloatSkillOnMouseButtonDown()
+{
+    return (isPointerOn("TaharezLook/SkillBox") || isPointerOn(kGeneralItemCell)) &&
+           gui::system().injectMouseButtonDown(CEGUI::LeftButton);
+}
+
+bool TouchRouter::FloatItemOnMouseButtonDown()
+{
+    if (isPointerOn(kGeneralItemCell) || isPointerOn(kItemCell))
+        return gui::system().injectMouseButtonDown(CEGUI::LeftButton);
+    return isPointerOn("TaharezLook/TabButton");
+}
+
+bool TouchRouter::TryCloseSoftkeybroad()
+{
+    Window* keyboard = gui::findWindow("loginBack/softkeybroad/background");
+    const Window* touched = windowUnderPointer();
+    if (!keyboard || !keyboard->isEffectiveVisible() ||
+        (touched && touched->getName() == "LoginDialog/keyEdit/SoftkeyboradBT"))
+        return false;
+    if (!isItOrItsChild(touched, keyboard))
+        keyboard->hide();
+    return true;
+}
+
+} // namespace ui

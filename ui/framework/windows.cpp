@@ -1,0 +1,64 @@
+#include "ui/framework/windows.h"
+
+#include "gui/system/window_types.h"
+#include "gui/text/strings.h"
+#include "gui/window/internals.h"
+#include "gui/window/window_extras.h"
+
+namespace ui {
+namespace {
+
+/// A widget only gets its parts from a look, so a type of the skin serves better than the bare class.
+gui::String typeOfClass(const gui::String& className)
+{
+    if (className == CEGUI::DefaultWindow::WidgetTypeName)
+        return className;
+    const auto& factories = CEGUI::WindowFactoryManager::getSingleton();
+    for (auto mappings = factories.getFalagardMappingIterator(); !mappings.isAtEnd(); ++mappings) {
+        const gui::String type = mappings.getCurrentKey();
+        if (factories.getDereferencedAliasType(factories.getFalagardMappingForType(type).d_baseType) == className &&
+            gui::canCreateWindow(type))
+            return type;
+    }
+    return className;
+}
+
+} // namespace
+
+WindowRef::WindowRef(gui::Window* window) : m_window(window)
+{
+    if (window)
+        m_life = gui::of(window).life.token();
+}
+
+gui::Window* WindowRef::get() const
+{
+    return m_window && m_life.alive() && !gui::internals::isDying(*m_window) ? m_window : nullptr;
+}
+
+void destroyWindow(gui::Window* window)
+{
+    if (window && !gui::internals::isDying(*window))
+        CEGUI::WindowManager::getSingleton().destroyWindow(window);
+}
+
+gui::Window& createStandIn(const gui::String& className)
+{
+    gui::Window* window = CEGUI::WindowManager::getSingleton().createWindow(typeOfClass(className));
+    window->hide();
+    return *window;
+}
+
+void setText(gui::Window& window, const gui::String& markup)
+{
+    if (window.getText() != markup)
+        window.setText(markup);
+}
+
+void setPlainText(gui::Window& window, std::wstring_view text)
+{
+    const gui::String plain = gui::fromWide(text);
+    setText(window, window.isTextParsingEnabled() ? gui::escapeMarkup(plain) : plain);
+}
+
+} // namespace ui

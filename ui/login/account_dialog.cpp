@@ -1,0 +1,156 @@
+#include "ui/login/account_dialog.h"
+
+#include "app/frame/hooks.h"
+#include "app/session/login_manager.h"
+#include "config/texts.h"
+#include "gui/text/strings.h"
+#include "ui/framework/hooks.h"
+#include "ui/login/quick_dialog.h"
+#include "xmlio/file_reader.h"
+
+#include <ranges>
+
+using XMLIO::CINode;
+
+namespace {
+
+constexpr int kIncompleteLoginTip = 144784;
+constexpr float kFadeInSeconds = 2;
+
+int64_t middlePortOf(const CINode& server)
+{
+    const int64_t first = server.GetAttributeInteger(L"port");
+    const int64_t last = first + std::max(server.GetAttributeInteger(L"portnumber"), 1) - 1;
+    return (first + last) / 2;
+}
+
+} // namespace
+
+void CLoginDialog::OnCreate()
+{
+    m_keys.bind(GetLayoutFileName());
+    m_keysPanel->hide();
+    m_notice->hide();
+    m_refreshNotice->hide();
+    if (m_noticeText->isPropertyPresent("ReadOnly"))
+        m_noticeText->setProperty("ReadOnly", "True");
+    m_saveAccount->setSelected(true);
+    m_forceLogin->setSelected(false);
+
+    m_password->setTextMasked(true);
+    m_password->setMaxTextLength(ui::PasswordKeys::kLongestPassword);
+    subscribe(*m_password, gui::Window::EventTextChanged, &CLoginDialog::limitPassword);
+    m_account->getEditbox()->setProperty("BlinkCaret", "true");
+    m_account->getEditbox()->enable();
+
+    if (const CLoginManager* login = GetLoginManager())
+        ui::setPlainText(*m_serverName, login->GetSelectServer());
+    InitAccountList();
+    LoadAdrInfo();
+    GetWindow()->setAlpha(0);
+}
+
+// The box's own limit holds for single keys, but not for the line that the soft keyboard hands over.
+void CLoginDialog::limitPassword()
+{
+    if (m_password->getText().size() > m_password->getMaxTextLength())
+        m_password->setText(m_password->getText().substr(0, m_password->getMaxTextLength()));
+}
+
+void CLoginDialog::InitAccountList()
+{
+    const std::vector<app::Credentials> history = app::readAccountFile().history;
+    for (const app::Credentials& earlier : history | std::views::reverse) {
+        auto* item = new CEGUI::ListboxTextItem(gui::fromWide(earlier.account));
+        item->setTextParsingEnabled(false);
+        m_account->addItem(item);
+    }
+    m_account->getPushButton()->setEnabled(!history.empty());
+
+    if (const CLoginManager* login = GetLoginManager()) {
+        m_account->setText(gui::fromWide(login->GetAccount()));
+        m_password->setText(gui::fromWide(login->GetPassword()));
+    }
+}
+
+void CLoginDialog::LoadAdrInfo()
+{
+    XMLIO::CFileReader file;
+    file.OpenFile(L"/cfg/afficheaddr.xml");
+    for (const CINode entry : file.GetRootNode().children()) {
+        const std::wstring_view name = entry.attribute(L"name");
+        if (name == L"register")
+            m_addresses.registration = entry.attribute(L"addr");
+        else if (name == L"findpassword")
+            m_addresses.passwordRecovery = entry.attribute(L"addr");
+        else if (name == L"notes")
+            m_addresses.notes = entry.attribute(L"addr");
+    }
+}
+
+void CLoginDialog::LoginGame()
+{
+    const std::wstring account = gui::toWide(m_account->getText());
+    const std::wstring password = gui::toWide(m_password->getText());
+    if (account.empty() || password.empty())
+        return app::hooks().addMessageTip(VARQ_UTILS::GetTipsMsg(kIncompleteLoginTip), true, true, true);
+    if (CLoginManager* login = GetLoginManager()) {
+        ui::connectToChosenServer(account, password);
+        login->SetAccountInfo(account);
+        login->SetPassword(password);
+    }
+}
+
+void CLoginDialog::chooseServer()
+{
+    if (CLoginManager* login = GetLoginManager())
+        login->ToServerChoose(login->GetSelectArea(), login->GetSelectServer());
+    OnClose();
+}
+
+void CLoginDialog::toggleKeys()
+{
+    const size_t caret = m_password->getCaretIndex();
+    m_keysPanel->setVisible(!m_keysPanel->isVisible());
+    m_password->activate();
+    m_password->setCaretIndex(caret);
+}
+
+void CLoginDialog::UpdateAlpha(float seconds)
+{
+    if (m_fadeInSeconds >= kFadeInSeconds)
+        return;
+    m_fadeInSeconds += seconds;
+    GetWindow()->setAlpha(std::min(m_fadeInSeconds / kFadeInSeconds, 1.0f));
+}
+
+void CLoginDialog::SetSelectServerInfo(const std::wstring& area, const std::wstring& server, const std::wstring& host,
+                                       const std::wstring& port, int /*hostType*/)
+{
+    m_server = {area, server, host, port};
+    ui::setPlainText(*m_serverName, server);
+}
+
+std::wstring CLoginDialog::FindPortBuyHost() const
+{
+    XMLIO::CFileReader file;
+    file.OpenFile(L"/cfg/serverconfig.xml");
+    for (const CINode area : file.GetRootNode().children()) {
+        for (const CINode server : area.children()) {
+            if (server.findAttribute(L"servername") == m_server.server &&
+                (server.findAttribute(L"ip") == m_server.host || server.findAttribute(L"ip2") == m_server.host))
+                return std::to_wstring(middlePortOf(server));
+        }
+    }
+    return {};
+}
+
+void CLoginDialog::DisplaySystemMsg(const SystemMsgInfo& message)
+{
+    m_notice->setVisible(message.shown);
+    if (!message.shown)
+        return;
+    ui::setPlainText(*m_noticeTitle, message.title);
+    if (!ui::hooks().showRichText(*m_noticeText, gui::fromWide(message.content)))
+        ui::setPlainText(*m_noticeText, message.content);
+}
