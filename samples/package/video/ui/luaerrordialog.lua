@@ -1,8 +1,18 @@
--- The client calls this with every script error, after it has logged it.
-LuaErrorDialog = {}
+-- The client calls showError with every script error, after it has logged it.
+LuaErrorDialog = require "ui.dialog".define("luaerror.layout", "LuaError")
+
+function LuaErrorDialog:onCreate()
+    self.window:subscribeEvent("CloseClicked", LuaErrorDialog.DestroyDialog)
+end
 
 function LuaErrorDialog.showError(message)
     io.stderr:write("Script error: ", message, "\n")
+    local manager = GetGameUIManager()
+    local dialog = manager and manager:GetRootWindow() and LuaErrorDialog.getInstanceAndShow()
+    if dialog then
+        -- The client puts a backslash before a message that begins with a bracket.
+        dialog:setText("text", (message:gsub("^\\", "")))
+    end
 end
 
 return LuaErrorDialog

@@ -1,0 +1,9 @@
+-- The client calls these, but the sample game has no such dialogs, and its server asks for no version.
+local function nothing() end
+
+BattleAutoDlg = { getInstanceAndShow = nothing, CSetVisible = nothing }
+BattleAutoFightDlg = { CSetVisible = nothing }
+CangBaoGeDlg = { getInstanceAndShow = nothing, hide = nothing }
+CheckTipsWnd = { OnLButtonDown = nothing }
+LoginDialog = { DestroyDialog = nothing }
+SendClientVersion = nothing

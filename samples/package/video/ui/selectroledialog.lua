@@ -1,0 +1,41 @@
+-- The account's roles, when it has more than one.
+local Roles = require "ui.roles"
+
+local SelectRoleDialog = require "ui.dialog".define("selectrole.layout", "SelectRole")
+
+function SelectRoleDialog:onCreate()
+    local roles, lastPlayed = Roles.all(), 1
+    for index, role in ipairs(roles) do
+        if role.id == GetLoginManager():GetPreLoginRoleID() then lastPlayed = index end
+    end
+    self:offer("role", Roles.MOST, roles, lastPlayed, function(card, role)
+        self:setText(card .. "/name", role.name)
+        self:setText(card .. "/about", Roles.describe(role))
+    end, function(role) self:present(role) end)
+
+    self:child("create"):setEnabled(#roles < Roles.MOST)
+    self:onClick("create", function()
+        SelectRoleDialog.DestroyDialog()
+        require "ui.createroledialog".getInstance()
+    end)
+    self:onClick("enter", self.enterWorld)
+    self:onClick("back", function() GetGameApplication():ExitGame(eExitToLoginTypeLogout) end)
+end
+
+function SelectRoleDialog:present(role)
+    self.chosen = role
+    self:setText("emblem", role.school.schoolicon)
+    self:setText("name", role.name)
+    self:setText("school", role.school.describe)
+end
+
+function SelectRoleDialog:enterWorld()
+    local game = GetGameApplication()
+    Roles.chosenId = self.chosen.id
+    game:BeginDrawServantIntro()
+    game:SetShowLoginBar(true)
+    GetNetConnection():send(kestal.gsp.CEnterWorld(self.chosen.id, game:GetMaxDisplayPlayerNum()))
+    SelectRoleDialog.DestroyDialog()
+end
+
+return SelectRoleDialog

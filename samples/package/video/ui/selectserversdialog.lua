@@ -1,0 +1,54 @@
+-- The list of servers, each with its load.
+require "ui.loginwaitingdialog"
+
+SelectServersDialog = require "ui.dialog".define("selectservers.layout", "SelectServers")
+
+-- The one sample server plays them all.
+local SERVERS = {
+    { id = 1, name = "Moonlit Pass", area = "Northern Peaks" },
+    { id = 2, name = "Misty Ferry", area = "River Lands" },
+    { id = 3, name = "Pine Temple", area = "Western Hills" },
+}
+
+local function describe(load)
+    if load < 0 then return "[colour='FF8A8A8A']Closed" end
+    if load < 50 then return "[colour='FF8FD19E']Quiet" end
+    if load < 80 then return "[colour='FFE3C07B']Busy" end
+    return "[colour='FFE5786A']Full"
+end
+
+function SelectServersDialog:onCreate()
+    local login = GetLoginManager()
+    self.host, self.port = require "serveraddress"()
+
+    local lastVisited = 1
+    for index, server in ipairs(SERVERS) do
+        if server.name == login:GetSelectServer() then lastVisited = index end
+    end
+    self:offer("server", #SERVERS, SERVERS, lastVisited, function(card, server)
+        self:setText(card .. "/name", server.name)
+        self:setText(card .. "/area", server.area)
+        self:setText(card .. "/load", "…")
+        login:CheckLoad(self.host, self.port, server.id)
+    end, function(server) self.chosen = server end)
+
+    self:onClick("enter", self.connect)
+    self:onClick("back", function() GetGameApplication():ExitGame(eExitToLoginTypeLogout) end)
+end
+
+function SelectServersDialog.SetServerLoad(id, load)
+    local dialog = SelectServersDialog.instance
+    if dialog then dialog:child("server" .. id .. "/load"):setText(describe(load)) end
+end
+
+function SelectServersDialog:connect()
+    local login, server = GetLoginManager(), self.chosen
+    login:ClearConnections()
+    login:SetSelectServerInfo(server.area, server.name, self.host, self.port, 0)
+    GetGameApplication():CreateConnection(login:GetAccount(), login:GetPassword(), self.host, self.port, true,
+                                          server.name, server.area, authc.Login.AT_AUANY)
+    SelectServersDialog.DestroyDialog()
+    LoginWaitingDialog.getInstanceAndShow()
+end
+
+return SelectServersDialog
