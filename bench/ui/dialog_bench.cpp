@@ -1,0 +1,20 @@
+#include "tests/client/client_fixture.h"
+#include "tests/ui/example_dialog.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+/// From the layout file to eight windows on the sheet with their handlers, and back.
+void OpenAndCloseDialog(benchmark::State& state)
+{
+    test::ClientFixture client;
+    client.start();
+    for (auto _ : state) {
+        test::ExampleDialog::GetSingletonDialog()->OnClose();
+        CEGUI::WindowManager::getSingleton().cleanDeadPool();
+    }
+}
+BENCHMARK(OpenAndCloseDialog)->Unit(benchmark::kMillisecond);
+
+} // namespace

@@ -1,0 +1,166 @@
+#include "platform/input/keyboard.h"
+#include "tests/ui/ui_fixture.h"
+
+namespace {
+
+using namespace testing;
+using namespace Lorivane;
+using plat::keyboard;
+using test::ExampleDialog;
+
+constexpr char kInputLine[] = "chatinsimpleshow/main";
+
+struct Input : test::Player {
+    Input()
+    {
+        playOnEmptyScreen();
+        openExample();
+    }
+
+    static bool send(unsigned message, gui::Vector2f at, unsigned phase = 0)
+    {
+        return manager().OnWindowsMessage(phase, message, at.d_x, at.d_y);
+    }
+
+    /// Whether the GUI took the press, the release and the click of one tap.
+    static std::array<bool, 3> takesTap(gui::Vector2f at)
+    {
+        return {send(MessageTouchBegan, at), send(MessageTouchEnded, at), send(MessageClick, at)};
+    }
+
+    const gui::Vector2f outside{20, 600};
+};
+
+TEST_F(Input, ATapReachesAWindowOnceAndTheWorldOnlyBesideIt)
+{
+    int releases = 0;
+    openExample().subscribe(window("Example/text"), gui::Window::EventMouseButtonUp,
+                            [&](const gui::MouseEventArgs& up) { releases += up.button == CEGUI::LeftButton; });
+    tapOn("Example/text");
+    EXPECT_EQ(releases, 1);
+
+    EXPECT_THAT(takesTap(centreOf("Example/text")), Each(true));
+    EXPECT_THAT(takesTap(outside), Each(false));
+    gui::of(window("Example")).setModal(true);
+    EXPECT_THAT(takesTap(outside), Each(true));
+    EXPECT_FALSE(send(MessageTouchMoved, outside + gui::Vector2f(5, 0)));
+}
+
+TEST_F(Input, ADialogFollowsTheFingerOnItsTitleUnlessTheGuideBlocks)
+{
+    const gui::Vector2f place = centreOf("Example"), title = centreOf("Example__auto_titlebar__");
+    drag({title.d_x, title.d_y}, {title.d_x + 100, title.d_y + 50});
+    EXPECT_EQ(centreOf("Example") - place, gui::Vector2f(100, 50));
+
+    ui::hooks().isGuideBlocking = [] { return true; };
+    drag({title.d_x + 100, title.d_y + 50}, {title.d_x + 100, title.d_y + 150});
+    EXPECT_TRUE(send(MessageTouchMoved, outside));
+}
+
+TEST_F(Input, OnlyTheNumberPadClosesOnAPressOnItsGrandchild)
+{
+    gui::Window& inner = window("Example/agree");
+    window("Example/text").addChild(&inner);
+    inner.setPosition(gui::pixels({0, 0}));
+    const gui::Vector2f grandchild = centreOf("Example/text");
+
+    ui::hooks().tooltipDialogs = {ExampleDialog::GetSingleton};
+    tapAt(grandchild);
+    ui::hooks().numberPad = ExampleDialog::GetSingleton;
+    tapOn("Example/choice1");
+    EXPECT_TRUE(shows("Example"));
+    tapAt(grandchild);
+    EXPECT_FALSE(shows("Example"));
+}
+
+TEST_F(Input, ACarriedItemFollowsALongPressAndIsOfferedUpWhereItEnds)
+{
+    int offers = 0;
+    ui::hooks().draggedItemCell = [] { return &window("Example/text"); };
+    ui::hooks().destroyDraggedItem = [&] { return ++offers > 0; };
+    EXPECT_TRUE(send(MessageLongPress, {100, 60}, 2));
+    EXPECT_EQ(window("Example/text").getPosition(), gui::pixels({90, 50}));
+    EXPECT_EQ(offers, 0);
+    EXPECT_TRUE(send(MessageLongPress, outside, 3));
+    EXPECT_EQ(offers, 1);
+}
+
+TEST_F(Input, TypingGoesThroughTheInputLineIntoTheBox)
+{
+    window("Example/name").setText("An");
+    tapOn("Example/name");
+    ASSERT_TRUE(keyboard().is_open());
+    keyboard().type("n中");
+    keyboard().backspace();
+    keyboard().type("文\nsecond line");
+    EXPECT_EQ(textOf(kInputLine), "Ann文");
+    EXPECT_EQ(textOf("Example/name"), "An");
+
+    // Neither a tap on the line itself nor one on the next box loses what was typed.
+    tapOn(kInputLine);
+    keyboard().type("!");
+    tapOn("Example/code");
+    EXPECT_EQ(textOf("Example/name"), "Ann文!");
+    keyboard().type("42");
+
+    // A press anywhere else only closes the keyboard.
+    tapOn("Example/choice1");
+    EXPECT_EQ(textOf("Example/code"), "42");
+    EXPECT_FALSE(keyboard().is_open() || shows(kInputLine));
+    EXPECT_THAT(ExampleDialog::choices, IsEmpty());
+
+    typeInto("Example/name", "");
+    EXPECT_EQ(textOf("Example/name"), "");
+    tapOn("Example/choice1");
+    EXPECT_THAT(ExampleDialog::choices, ElementsAre(0));
+}
+
+TEST_F(Input, ASecretIsTypedAnewAndNeverShownInTheClear)
+{
+    openExample().code->setTextMasked(true);
+    openExample().code->setText("old");
+    tapOn("Example/name");
+    tapOn("Example/code");
+    keyboard().type("new");
+    EXPECT_FALSE(shows(kInputLine));
+    EXPECT_EQ(textOf("Example/code"), "new");
+    EXPECT_EQ(textOf("Example/name"), "");
+}
+
+TEST_F(Input, WithoutAnInputLineTheBoxTakesTheTextItself)
+{
+    storage.remove("/ui/layouts/chatinsimpleshow.layout");
+    window("Example/name").setText("a rather long text");
+    tapOn("Example/name");
+    keyboard().set_line("");
+    EXPECT_EQ(textOf("Example/name"), "");
+    keyboard().type("Ann");
+    EXPECT_EQ(textOf("Example/name"), "Ann");
+    const float bottom = centreOf("Example/name").d_y + window("Example/name").getPixelSize().d_height / 2;
+    EXPECT_FLOAT_EQ(manager().GetCurEditBoxBottom(), (640 - bottom) / 640);
+}
+
+TEST_F(Input, TheBoxMayGoWhileItIsTypedIn)
+{
+    tapOn("Example/name");
+    ExampleDialog::OnExit();
+    step();
+    keyboard().type("late");
+    keyboard().enter();
+    EXPECT_FALSE(keyboard().is_open() || shows(kInputLine));
+}
+
+TEST_F(Input, TheDelegateSetsAWholeTextOrItsPlaceholder)
+{
+    gui::system().SetKeyBordTagetWnd(&window("Example/name"));
+    CCEGUIIMEDelegate delegate;
+    delegate.setPlaceHolder("Name");
+    delegate.setString("中文a");
+    EXPECT_EQ(textOf("Example/name"), "中文a");
+    EXPECT_EQ(delegate.getCharCount(), 3);
+    delegate.setString(nullptr);
+    EXPECT_EQ(textOf("Example/name"), "Name");
+    EXPECT_EQ(delegate.getCharCount(), 0);
+}
+
+} // namespace

@@ -1,0 +1,256 @@
+#include "app/frame/game_state.h"
+#include "app/frame/hooks.h"
+#include "app/script/calls.h"
+#include "app/session/login_manager.h"
+#include "base/random.h"
+#include "base/utf8.h"
+#include "gui/resources/logger.h"
+#include "platform/input/keyboard.h"
+#include "protocol/common.h"
+#include "samples/server/game/roles.h"
+#include "tests/support/captured_log.h"
+#include "tests/ui/ui_fixture.h"
+#include "ui/login/account_dialog.h"
+#include "ui/login/platform_dialogs.h"
+#include "ui/login/quick_dialog.h"
+
+namespace {
+
+using namespace testing;
+using kestal::gsp::CEnterWorld;
+
+constexpr char kLoginButton[] = "loginquicksimple/LoginBtn1";
+
+struct LoginRoad : test::Player {
+    LoginRoad()
+    {
+        host.answer("getServerAddress", "127.0.0.1:" + server.port());
+        server.setAccount("player", sample::veteranAccount());
+    }
+
+    void goToRoleList()
+    {
+        play();
+        tapOn(kLoginButton);
+        tapOn("SelectServers/enter");
+        ASSERT_TRUE(waitFor("SelectRole"));
+    }
+
+    void chooseSampleServer() const
+    {
+        GetLoginManager()->SetSelectServerInfo(L"East", L"One", L"127.0.0.1", base::toWide(server.port()), 0);
+    }
+
+    /// The width of a label's text as it is drawn, and as it would be with every character shown.
+    static std::pair<float, float> widths(const std::string& label, const std::string& plain)
+    {
+        const gui::Window& shown = window(label);
+        return {shown.getRenderedString().getHorizontalExtent(&shown), shown.getFont()->getTextExtent(plain)};
+    }
+
+    sample::GameServer server;
+};
+
+TEST_F(LoginRoad, LeadsFromTheFirstScreenIntoTheWorldAndBack)
+{
+    play();
+    const gui::Vector2f button = centreOf(kLoginButton);
+    const uint32_t lacquer = pixel(button.d_x - 110, button.d_y);
+    EXPECT_GT(lacquer & 0xFF, 2 * (lacquer >> 16 & 0xFF)) << "the button is drawn, in red";
+
+    tapOn(kLoginButton);
+    EXPECT_FALSE(shows(kLoginButton));
+    ASSERT_TRUE(waitUntil([] { return textOf("SelectServers/server2/load").ends_with("Quiet"); }));
+    tapOn("SelectServers/server2");
+    tapOn("SelectServers/enter");
+
+    ASSERT_TRUE(waitFor("SelectRole"));
+    EXPECT_EQ(game().GetSeverNameInfo(), L"River Lands--Misty Ferry");
+    EXPECT_EQ(textOf("SelectRole/role2/about"), "Level 9 · Iron Tiger");
+    EXPECT_FALSE(shows("SelectRole/role3"));
+    tapOn("SelectRole/create");
+
+    typeInto("CreateRole/name", "Autumn Reed");
+    tapOn("CreateRole/create");
+    ASSERT_TRUE(waitFor("Notice"));
+    EXPECT_EQ(textOf("Notice/text"), "That name is taken.");
+
+    tapOn("CreateRole/school3");
+    typeInto("CreateRole/name", "小云");
+    tapOn("CreateRole/create");
+    ASSERT_TRUE(waitFor("EmptyWorld"));
+    EXPECT_EQ(textOf("EmptyWorld/name"), "小云");
+    EXPECT_EQ(textOf("EmptyWorld/about"), "Level 1 · Drifting Cloud");
+    EXPECT_TRUE(app::isInGame() && manager().IsGameStarted());
+    EXPECT_FALSE(game().IsShowLoginBar());
+
+    tapOn("EmptyWorld/leave");
+    ASSERT_TRUE(waitFor(kLoginButton));
+    EXPECT_FALSE(shows("EmptyWorld") || app::isInGame() || manager().IsGameStarted());
+
+    // The second time round the new role is on the list, and the server is remembered.
+    tapOn(kLoginButton);
+    tapOn("SelectServers/enter");
+    ASSERT_TRUE(waitFor("SelectRole/role3"));
+    EXPECT_EQ(game().GetSeverNameInfo(), L"River Lands--Misty Ferry");
+    tapOn("SelectRole/role2");
+    tapOn("SelectRole/enter");
+    ASSERT_TRUE(waitFor("EmptyWorld"));
+    EXPECT_EQ(server.received<CEnterWorld>().back().roleid, 2);
+    EXPECT_EQ(textOf("EmptyWorld/name"), "Stone Lantern");
+
+    EXPECT_THAT(log(), Not(HasSubstr("LUA ERROR")));
+    EXPECT_EQ(guiLog(), "");
+}
+
+TEST_F(LoginRoad, ALostConnectionLeadsBackAndSaysSo)
+{
+    goToRoleList();
+    tapOn("SelectRole/create");
+    tapOn("CreateRole/name");
+    ASSERT_TRUE(plat::keyboard().is_open());
+
+    server.disconnectAll();
+    ASSERT_TRUE(waitFor("Notice"));
+    EXPECT_EQ(textOf("Notice/text"), "The connection to the server was lost.");
+    EXPECT_TRUE(shows(kLoginButton));
+    EXPECT_FALSE(shows("CreateRole") || shows("chatinsimpleshow") || plat::keyboard().is_open());
+    advance(4100);
+    EXPECT_FALSE(shows("Notice"));
+}
+
+TEST_F(LoginRoad, NamesFromOutsideAreShownAsTheyAreWritten)
+{
+    const std::string name = "[colour='00000000']\\[x]";
+    server.setAccount("player", {.roles = {sample::makeRole(1, base::toWide(name)), sample::makeRole(2, L"B")}});
+    goToRoleList();
+    CLoginDialog& account = *CLoginDialog::GetSingletonDialog();
+    account.SetSelectServerInfo(L"", base::toWide(name), L"", L"", 0);
+    account.DisplaySystemMsg({true, base::toWide(name), base::toWide(name)});
+    step();
+
+    for (const char* label : {"SelectRole/role1/name", "SelectRole/name", "LoginDialog/servername",
+                              "loginBack/back/systemmsg/title", "loginBack/back/systemmsg"}) {
+        const auto [drawn, whole] = widths(label, name);
+        EXPECT_NEAR(drawn, whole, 4) << label;
+    }
+}
+
+TEST_F(LoginRoad, ThePlatformDecidesOnTheFirstScreen)
+{
+    replaceInFile("/ui/layouts/loginquicksimpleforkakao.layout", "Log in", "Other");
+    play();
+    struct Case {
+        int platform;
+        bool loggedIn;
+        bool hasButton;
+        const char* caption;
+    };
+    for (const Case& each : {Case{0, false, true, "Log in"}, Case{32, false, true, "Other"},
+                             Case{14, false, false, "Log in"}, Case{14, true, true, "Log in"}}) {
+        host.answer("getPlatformName", each.platform);
+        host.answer("isLogined", each.loggedIn);
+        game().ExitGame(eExitToLoginTypeLogout);
+        EXPECT_EQ(shows(kLoginButton), each.hasButton) << each.platform;
+        EXPECT_EQ(textOf(kLoginButton), each.caption) << each.platform;
+    }
+}
+
+TEST_F(LoginRoad, TheQuickLoginWorksOnceForEachDialog)
+{
+    playOnEmptyScreen();
+    chooseSampleServer();
+    GetLoginManager()->SetAccountInfo(L"player");
+    RunScriptString("CLoginQuickDialog:GetSingletonDialogAndShowIt()");
+    tapOn("loginquick/LoginBtn0");
+    GetLoginManager()->SetPassword(L"token");
+    tapOn("loginquick/LoginBtn0");
+    EXPECT_EQ(GetNetConnection(), nullptr);
+
+    tapOn("loginquick/LoginBtn1");
+    EXPECT_FALSE(shows("loginquick"));
+    EXPECT_TRUE(shows("LoginDialog"));
+
+    CLoginQuickDialog::GetSingletonDialog();
+    tapOn("loginquick/LoginBtn0");
+    ASSERT_TRUE(waitFor("SelectRole"));
+    EXPECT_FALSE(CLoginQuickDialog::GetSingleton() || CLoginDialog::GetSingleton());
+}
+
+TEST_F(LoginRoad, TheAccountDialogLogsInWithWhatIsTypedAndLogsNoneOfIt)
+{
+    const test::CapturedLog systemLog;
+    std::vector<std::wstring> tips;
+    app::hooks().addMessageTip = [&](const std::wstring& tip, bool, bool, bool) { tips.push_back(tip); };
+    test::writeFile(storage.path() / app::kAccountFile,
+                    "[AccountList]\nuser0=new\npassword0=\nuser1=old\npassword1=\n");
+    sample::GameServer guarded({.passwords = {{"wanderer", "secret-password-"}}});
+    playOnEmptyScreen();
+    gui::system().logger().setLoggingLevel(CEGUI::Insane);
+    GetLoginManager()->SetSelectServerInfo(L"East", L"One", L"127.0.0.1", base::toWide(guarded.port()), 0);
+
+    CLoginDialog::GetSingletonDialog();
+    advance(1000);
+    EXPECT_NEAR(window("loginBack").getAlpha(), 0.5, 0.01);
+    advance(1100);
+    EXPECT_EQ(window("loginBack").getAlpha(), 1);
+    const auto& accounts = dynamic_cast<CEGUI::Combobox&>(window("LoginDialog/nameEdit"));
+    ASSERT_EQ(accounts.getItemCount(), 2);
+    EXPECT_EQ(accounts.getListboxItemFromIndex(0)->getText(), "old");
+
+    typeInto("LoginDialog/nameEdit__auto_editbox__", "wanderer");
+    tapOn("LoginDialog/LoginBtn");
+    EXPECT_THAT(tips, ElementsAre(L"Enter your account and your password."));
+    EXPECT_EQ(GetNetConnection(), nullptr);
+
+    typeInto("LoginDialog/keyEdit", "secret-password-too-long");
+    tapOn("LoginDialog/LoginBtn");
+    ASSERT_TRUE(waitFor("CreateRole"));
+    EXPECT_EQ(GetLoginManager()->GetAccount(), L"wanderer");
+    EXPECT_FALSE(shows("LoginDialog"));
+    EXPECT_THAT(systemLog.text() + log() + guiLog(), Not(AnyOf(HasSubstr("secret"), HasSubstr("wanderer"))));
+}
+
+TEST_F(LoginRoad, ThePasswordKeysTypeWhatTheyShowAndChangePlaces)
+{
+    base::seedRandom(1);
+    playOnEmptyScreen();
+    CLoginDialog::GetSingletonDialog()->UpdateAlpha(2);
+    tapOn("LoginDialog/keyEdit/SoftkeyboradBT");
+    tapOn("loginBack/softkeybroad/case");
+
+    std::string expected;
+    for (const char* key : {"letter0", "letter0", "digit3", "digit3", "underscore"}) {
+        const std::string name = std::string("loginBack/softkeybroad/") + key;
+        expected += textOf(name);
+        tapOn(name);
+    }
+    EXPECT_THAT(expected, MatchesRegex("A[B-Z]3[^3]_"));
+    EXPECT_EQ(textOf("LoginDialog/keyEdit"), expected);
+
+    EXPECT_TRUE(manager().TryCloseSoftkeybroad());
+    EXPECT_TRUE(shows("loginBack/softkeybroad/background"));
+    tapOn("LoginDialog/heading");
+    EXPECT_TRUE(manager().TryCloseSoftkeybroad());
+    EXPECT_FALSE(shows("loginBack/softkeybroad/background"));
+    EXPECT_EQ(guiLog(), "");
+}
+
+TEST_F(LoginRoad, TheAccountDialogReadsTheOperatorsFiles)
+{
+    storage.write("/cfg/afficheaddr.xml", "<all><a name='notes' addr='n'/><a name='register' addr='r'/></all>");
+    storage.write("/cfg/serverconfig.xml", R"(<areas><area/><area>
+        <server servername="One" ip="a" ip2="b" port="100" portnumber="10"/>
+        <server servername="Two" ip="a" port="200"/></area></areas>)");
+    playOnEmptyScreen();
+    CLoginDialog& dialog = *CLoginDialog::GetSingletonDialog();
+    EXPECT_THAT(dialog.GetWebAddresses(), FieldsAre(L"r", L"", L"n"));
+
+    for (const auto& [name, address, port] :
+         {std::tuple{L"One", L"b", L"104"}, {L"Two", L"a", L"200"}, {L"Two", L"b", L""}, {L"", L"", L""}}) {
+        dialog.SetSelectServerInfo(L"", name, address, L"", 0);
+        EXPECT_EQ(dialog.FindPortBuyHost(), port);
+    }
+}
+
+} // namespace
