@@ -1,5 +1,7 @@
 #include "app/bindings/catalogue_bindings.h"
 
+#include "script/constants.h"
+
 // Both are generated from the schema.
 void openContainerBindings(lua_State* state);
 void openSchemaBindings(lua_State* state);
@@ -8,4 +10,5 @@ void openCatalogueBindings(lua_State* state)
 {
     openContainerBindings(state);
     openSchemaBindings(state);
+    script::protectConstants(state, "kestal::gsp::");
 }

@@ -61,6 +61,11 @@ TEST_F(CatalogueBindings, AScriptBuildsAMessageAndMarshalsIt)
                      keys:push_back(3)
                      return hex(gsp.xiake.CUpgradeSkill(1, 2, keys)))"),
               "00000001000000020100000003");
+    // A field whose record belongs to another module.
+    EXPECT_EQ(run(R"(local added = gsp.item.SAddItem()
+                     added.data:push_back(gsp.Item(9, 0, 1, 0, 1, 0, 1, 0))
+                     return added.data[0].id, gsp.item.SGetBagInfo(1, gsp.Bag()).baginfo.items:size())"),
+              "9 0");
 }
 
 TEST_F(CatalogueBindings, AScriptUnmarshalsClonesAndCompares)
@@ -106,6 +111,13 @@ TEST_F(CatalogueBindings, MisuseIsAScriptError)
     };
     for (const auto& [script, error] : cases)
         EXPECT_THAT(run(script), testing::HasSubstr(error)) << script;
+}
+
+TEST_F(CatalogueBindings, ConstantsCannotBeChanged)
+{
+    for (const char* script : {"gsp.attr.AttrType.LEVEL = 1", "gsp.Item().BIND = 2", "gsp.SRoleList.PROTOCOL_TYPE = 3"})
+        EXPECT_THAT(run(script), testing::HasSubstr("is a constant")) << script;
+    EXPECT_EQ(run("return gsp.attr.AttrType.LEVEL, gsp.Item().BIND, gsp.SRoleList.PROTOCOL_TYPE"), "490 1 786434");
 }
 
 TEST_F(CatalogueBindings, AScriptReadsTables)

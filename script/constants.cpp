@@ -1,0 +1,72 @@
+#include "script/constants.h"
+
+#include <lua.hpp>
+
+namespace script {
+namespace {
+
+int readConstant(lua_State* state)
+{
+    lua_pushvalue(state, lua_upvalueindex(1));
+    return 1;
+}
+
+int refuseAssignment(lua_State* state)
+{
+    return luaL_error(state, "'%s' is a constant", lua_tostring(state, lua_upvalueindex(1)));
+}
+
+/// Pushes the class's table of getters or of setters, which it gets if it has none, and answers its stack index.
+int pushAccessors(lua_State* state, int classIndex, const char* kind)
+{
+    lua_pushstring(state, kind);
+    lua_rawget(state, classIndex);
+    if (lua_isnil(state, -1)) {
+        lua_pop(state, 1);
+        lua_newtable(state);
+        lua_pushstring(state, kind);
+        lua_pushvalue(state, -2);
+        lua_rawset(state, classIndex);
+    }
+    return lua_gettop(state);
+}
+
+void addAccessor(lua_State* state, int accessors, int name, lua_CFunction function, int upvalue)
+{
+    lua_pushvalue(state, name);
+    lua_pushvalue(state, upvalue);
+    lua_pushcclosure(state, function, 1);
+    lua_rawset(state, accessors);
+}
+
+/// Lua reports an assignment only for a field that is absent, so each constant makes way for a getter.
+void protectClass(lua_State* state, int classIndex)
+{
+    const int getters = pushAccessors(state, classIndex, ".get");
+    const int setters = pushAccessors(state, classIndex, ".set");
+    const int name = setters + 1, value = setters + 2;
+    for (lua_pushnil(state); lua_next(state, classIndex); lua_pop(state, 1)) {
+        if (lua_type(state, value) != LUA_TNUMBER)
+            continue;
+        addAccessor(state, getters, name, readConstant, value);
+        addAccessor(state, setters, name, refuseAssignment, name);
+        lua_pushvalue(state, name);
+        lua_pushnil(state);
+        lua_rawset(state, classIndex);
+    }
+    lua_pop(state, 2);
+}
+
+} // namespace
+
+void protectConstants(lua_State* state, std::string_view prefix)
+{
+    // The run-time keeps every class in the registry, under its C++ name.
+    for (lua_pushnil(state); lua_next(state, LUA_REGISTRYINDEX); lua_pop(state, 1)) {
+        const bool isClass = lua_type(state, -2) == LUA_TSTRING && lua_istable(state, -1);
+        if (isClass && std::string_view(lua_tostring(state, -2)).starts_with(prefix))
+            protectClass(state, lua_gettop(state));
+    }
+}
+
+} // namespace script
