@@ -1,8 +1,9 @@
-"""Emits what scripts see of the schema: tolua++ descriptions of the messages and records marked `script` and of every
-table, and a source that binds the containers in their fields."""
+"""Emits what scripts see of the schema: for each module a tolua++ description of its tables and of the messages and
+records marked `script`, and one source that binds the containers in their fields."""
 
 from . import classes, tables
-from .model import Message
+from .messages import records_header
+from .model import Message, Table
 from .output import in_namespaces, indented, notice
 
 # getAllID fills one of these, whether or not a field has the type.
@@ -11,22 +12,25 @@ ID_LIST = "std::vector<int>"
 
 def emit(schema):
     visible = [declaration for declaration in schema.records + schema.messages if declaration.script]
-    yield "messages.pkg", [
-        notice(), *(f"${line}" for line in includes("protocol", visible)),
-        "$template <class T> static T copyOf(const T* message) { return *message; }",
-        *description(visible, class_lines),
-    ]
-    yield "tables.pkg", [
-        notice(), *(f"${line}" for line in includes("config", schema.tables)), *description(schema.tables, table_lines),
-    ]
+    for name in sorted({module.name for module in schema.modules}):
+        own = [declaration for declaration in visible + schema.tables if declaration.module.name == name]
+        yield f"{name}.pkg", [
+            notice(), *sorted({f'$#include "{header(declaration)}"' for declaration in own}),
+            "$template <class T> static T copyOf(const T* message) { return *message; }",
+            *description(own),
+        ]
     yield "containers.cpp", containers_source(visible, schema.tables)
 
 
-def includes(folder, declarations):
-    return sorted({f'#include "{folder}/{declaration.module.name}.h"' for declaration in declarations})
+def header(declaration):
+    return f"{'config' if isinstance(declaration, Table) else 'protocol'}/{declaration.module.name}.h"
 
 
-def description(declarations, lines_of):
+def lines_of(declaration):
+    return table_lines(declaration) if isinstance(declaration, Table) else class_lines(declaration)
+
+
+def description(declarations):
     """tolua++ knows no "namespace a::b", so each level is opened by itself."""
     for line in in_namespaces(declarations, lines_of):
         if line.startswith("namespace "):
@@ -89,5 +93,7 @@ def containers_source(visible, all_tables):
     containers[ID_LIST] = ID_LIST, "int"
     calls = [f'script::ContainerBinding<{cpp_type}>::open(state, {{"{name}", "{element}"}});'
              for name, (cpp_type, element) in sorted(containers.items())]
-    return [notice(), '#include "script/containers.h"', *includes("protocol", visible), "",
+    includes = {f'#include "{records_header(record.module)}"' for owner in visible for record in owner.carried}
+    return [notice(), '#include "script/containers.h"', *sorted(includes), "",
+            *(f"#include <{name}>" for name in ("list", "map", "set", "vector")), "",
             "void openContainerBindings(lua_State* state)", "{", *indented(calls), "}"]
