@@ -167,16 +167,10 @@ struct MadeUpRow {
 
 TEST_F(Tables, AllReadEveryFieldInEveryForm)
 {
-    std::vector<int> groupSizes(XMLCONFIG::kGroupCount);
-    int fields = 0;
-    for (const auto* table : XMLCONFIG::allTables()) {
-        const MadeUpRow row(table->type());
-        writeRows(base::toUtf8(table->name()).substr(std::strlen("kestal.gsp.")), row.xml());
-        ++groupSizes[table->group()];
-        fields += row.count;
-    }
-    EXPECT_THAT(groupSizes, ElementsAre(17, 27, 27, 27, 27, 27, 27, 27, 27, 26));
-    EXPECT_EQ(fields, 1773);
+    const auto declared = test::runTool("cat *.schema | grep -c '^table '", test::sourceFolder() / "schema/tables");
+    EXPECT_EQ(XMLCONFIG::allTables().size(), std::stoul(declared.output));
+    for (const auto* table : XMLCONFIG::allTables())
+        writeRows(base::toUtf8(table->name()).substr(std::strlen("kestal.gsp.")), MadeUpRow(table->type()).xml());
     inEveryForm([] {
         for (const auto* table : XMLCONFIG::allTables())
             EXPECT_EQ(shownRow(*table, 1), MadeUpRow(table->type()).shown) << base::toUtf8(table->name());
@@ -230,14 +224,18 @@ TEST_F(Tables, LoadWhenTheirGroupIsOpenAndTheirFileIsThere)
     EXPECT_EQ(chat::GetCBanWordsTableInstance().getSize(), 0);
     XMLCONFIG::InitialAsync();
     EXPECT_EQ(chat::GetCBanWordsTableInstance().getSize(), 1);
-    XMLCONFIG::UninitializeTableInstances1();
-    EXPECT_EQ(chat::GetCBanWordsTableInstance().getSize(), 0);
 
     EXPECT_EQ(message::GetCStringResTableInstance().getSize(), 0);
     writeRows("message.CStringRes", R"(<r id="1"/>)");
     EXPECT_EQ(message::GetCStringResTableInstance().getSize(), 1);
     writeRows("message.CStringRes", R"(<r id="1"/><r id="2"/>)");
     EXPECT_EQ(message::GetCStringResTableInstance().getSize(), 1);
+
+    XMLCONFIG::UninitializeTableInstances0();
+    EXPECT_EQ(message::GetCStringResTableInstance().getSize(), 0);
+    EXPECT_EQ(chat::GetCBanWordsTableInstance().getSize(), 1);
+    XMLCONFIG::InitializeTableInstances0(*XMLCONFIG::helper::g_manager);
+    EXPECT_EQ(message::GetCStringResTableInstance().getSize(), 2);
 }
 
 TEST_F(Tables, PreferEvenAnEmptyBinaryFile)

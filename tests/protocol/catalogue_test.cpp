@@ -15,8 +15,6 @@ namespace {
 using aio::Protocol;
 using namespace kestal::gsp;
 
-constexpr size_t kMessageCount = 941;
-
 struct Sample {
     uint32_t type = 0;
     std::string name;
@@ -60,7 +58,11 @@ TEST_F(Catalogue, EveryMessageWritesWhatItReadAndSoDoesItsClone)
         EXPECT_EQ(message->getType(), sample.type);
         EXPECT_EQ(test::payloadHex(*message), test::toHex(sample.payload));
     }
-    EXPECT_EQ(types.size(), kMessageCount);
+    ASSERT_THAT(types, testing::Not(testing::IsEmpty()));
+    for (const ModuleStubs stubs : catalogue()) {
+        for (const Protocol::Stub& stub : stubs)
+            EXPECT_TRUE(types.contains(stub.type)) << "no sample of type " << stub.type;
+    }
 }
 
 TEST_F(Catalogue, AValueJustBeyondAnyBoundIsNeitherAcceptedNorSent)

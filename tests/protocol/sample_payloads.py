@@ -26,8 +26,13 @@ def allowed_range(bounds, bits):
 
 
 def counted(count, data):
-    assert count < 0x80
-    return bytes([count]) + data
+    size, mark = (1, 0) if count < 0x80 else (2, 0x8000) if count < 0x4000 else (4, 0xC0000000)
+    return (mark | count).to_bytes(size, "big") + data
+
+
+def fitted(value, bounds):
+    low, high = allowed_range(bounds, 32)
+    return max(low, min(value, high))
 
 
 class Encoder:
@@ -62,8 +67,11 @@ class Encoder:
             number = self.choose(*allowed_range(bounds, bits)) if beyond is None else beyond
             return number.to_bytes(bits // 8, "big", signed=True)
         if of_type.name == "float":
-            return struct.pack(">f", self.choose(-1000, 1000) / 8)
-        data = TEXT[:self.choose(0, len(TEXT))].encode("utf-16-le" if of_type.name == "wstring" else "utf-8")
+            return struct.pack(">f", fitted(self.choose(-1000, 1000) / 8, checks.get("", ())))
+        text = TEXT[:self.choose(0, len(TEXT))]
+        if "len" in checks:
+            text = "a" * fitted(len(text), checks["len"])
+        data = text.encode("utf-16-le" if of_type.name == "wstring" else "utf-8")
         return counted(len(data), data)
 
     def container(self, of_type, checks):
@@ -72,15 +80,15 @@ class Encoder:
 
         if of_type.name == "array":
             return b"".join(element() for _ in range(of_type.length))
-        too_many = self.beyond(checks.get("len", ()))
-        count = too_many or ELEMENT_COUNT
+        wrong_count = self.beyond(checks.get("len", ()))
+        count = fitted(ELEMENT_COUNT, checks.get("len", ())) if wrong_count is None else wrong_count
         if of_type.name in ("list", "vector"):
             return counted(count, b"".join(element() for _ in range(count)))
 
         key_type, key_bounds = of_type.arguments[0], checks.get("key") or checks.get("element", ())
         size = INTEGER_BITS[key_type.name] // 8
-        if too_many:
-            keys = [key.to_bytes(size, "big") for key in range(too_many)]
+        if wrong_count is not None:
+            keys = [key.to_bytes(size, "big") for key in range(wrong_count)]
         else:
             keys = {self.value(key_type, {"": key_bounds}) for _ in range(count)}
         keys = sorted(keys, key=lambda key: int.from_bytes(key, "big", signed=True))
