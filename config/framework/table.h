@@ -74,6 +74,17 @@ public:
                 return row;
         return getRecorder(kNoId);
     }
+
+    /// The ids of the rows that pass `test`, ascending.
+    template <class Test>
+    std::vector<int> idsWhere(Test test) const
+    {
+        std::vector<int> ids;
+        for (const R& row : *this)
+            if (test(row))
+                ids.push_back(row.id);
+        return ids;
+    }
 };
 
 /// From a second key to the id of the first record that had it.

@@ -114,4 +114,10 @@ bool isSummonItemForBattle(int item, int battle)
     return std::ranges::count(numbersIn(item::GetCBattleiniNpcTableInstance().getRecorder(item).battleid), battle) > 0;
 }
 
+bool itemAffectsMonster(int item, int monster)
+{
+    const auto& monsters = item::GetCItemBuffTableInstance().getRecorder(item).monsterids;
+    return monsters.empty() || std::ranges::count(monsters, monster) > 0;
+}
+
 } // namespace rules

@@ -52,4 +52,7 @@ const kestal::gsp::npc::CAttackTime& attackTimesOf(int model, int weaponType);
 /// Whether a summoning item lists this battle.
 bool isSummonItemForBattle(int item, int battle);
 
+/// An item that lists no monsters affects all.
+bool itemAffectsMonster(int item, int monster);
+
 } // namespace rules

@@ -2,10 +2,12 @@
 
 #include "base/numbers.h"
 #include "base/string_builder.h"
+#include "config/effect.h"
 #include "config/game.h"
 #include "config/npc.h"
 #include "config/rules/text_fields.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 namespace rules {
@@ -89,11 +91,7 @@ int equipmentWeight(int scoreRow, int entry, int position)
 
 std::vector<int> exchangeGoods(int item::CItemduihuan::*price)
 {
-    std::vector<int> goods;
-    for (const auto& row : item::GetCItemduihuanTableInstance())
-        if (row.*price > 0)
-            goods.push_back(row.id);
-    return goods;
+    return item::GetCItemduihuanTableInstance().idsWhere([price](const auto& row) { return row.*price > 0; });
 }
 
 bool hasUseReminder(int item, int itemType)
@@ -103,6 +101,18 @@ bool hasUseReminder(int item, int itemType)
         return (row.kind == kByType && row.idnum == itemType) || (row.kind == kById && row.idnum == item);
     };
     return item::GetCitemUseTipTableInstance().findFirst(matches).id != kNoId;
+}
+
+bool gemFitsEquipment(int gem, int itemType)
+{
+    const int kind = itemType >> 4 & 0xF;
+    return std::ranges::count(item::GetCGemEffectTableInstance().getRecorder(gem).equiptype, kind) > 0;
+}
+
+bool isLowOnMoney(int64_t money)
+{
+    const auto& guide = effect::GetCMoneyGuideTableInstance().getRecorder(0);
+    return guide.id != kNoId && money <= guide.lessmoney;
 }
 
 } // namespace rules

@@ -30,4 +30,10 @@ std::vector<int> exchangeGoods(int kestal::gsp::item::CItemduihuan::*price);
 /// Whether the player is reminded to use such an item.
 bool hasUseReminder(int item, int itemType);
 
+/// `itemType` is the equipment's `itemtypeid`.
+bool gemFitsEquipment(int gem, int itemType);
+
+/// Whether the bag warns of so little money.
+bool isLowOnMoney(int64_t money);
+
 } // namespace rules

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <climits>
 #include <cmath>
+#include <ranges>
 
 namespace rules {
 
@@ -39,6 +40,33 @@ AcupointCost acupointCost(int acupoint, int level)
     const auto& costs = role::GetAcupointLevelUpTableInstance().getRecorder(level + 1);
     const int place = acupoint % 100 / 10 - 1;
     return {itemOr(costs.needExp, place), itemOr(costs.needMoney, place), itemOr(costs.needQihai, place)};
+}
+
+bool canRaiseAcupoint(int acupoint, const std::map<int, int>& levels)
+{
+    const auto& info = role::GetAcupointInfoTableInstance().getRecorder(acupoint);
+    const bool needsNoOther = acupoint % 100 == 11;
+    if (info.id == kNoId)
+        return needsNoOther;
+    const auto own = levels.find(acupoint), needed = levels.find(info.dependAcupoint);
+    if ((own == levels.end() ? 0 : own->second) == info.maxlevel)
+        return false;
+    return needsNoOther || (needed != levels.end() && needed->second >= info.dependLevel);
+}
+
+std::vector<int> usableSkills(const std::set<int>& unlocked)
+{
+    constexpr int kInBattle = 1, kFirstHiddenType = 9, kLastHiddenType = 11;
+    std::map<int, int> byPlace;
+    for (const int id : unlocked) {
+        const bool inBattle = skill::GetCSkillitemTableInstance().getRecorder(id).bCanUseInBattle & kInBattle;
+        const int type = skill::GetCSkillTypeConfigTableInstance().getRecorder(id).skilltype;
+        const int place = skill::GetCSchoolSkillitemTableInstance().getRecorder(id).skillsort;
+        if (inBattle && place != 0 && (type < kFirstHiddenType || type > kLastHiddenType))
+            byPlace.try_emplace(place, id);
+    }
+    const auto skills = std::views::values(byPlace);
+    return {skills.begin(), skills.end()};
 }
 
 std::optional<std::wstring> unlockedSkillDescription(int skill, int acupointLevel)

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -19,6 +21,12 @@ struct AcupointCost {
 
 /// What raising an acupoint from `level` costs; nothing at its highest level.
 AcupointCost acupointCost(int acupoint, int level);
+
+/// `levels` holds the role's level of each acupoint that it has.
+bool canRaiseAcupoint(int acupoint, const std::map<int, int>& levels);
+
+/// Those of a role's unlocked skills that a battle offers, in their order; the first is the one for auto-fight.
+std::vector<int> usableSkills(const std::set<int>& unlocked);
 
 /// A school skill's description at an acupoint level; none while the skill is locked.
 std::optional<std::wstring> unlockedSkillDescription(int skill, int acupointLevel);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -13,5 +14,8 @@ std::vector<int> numbersIn(std::wstring_view text, std::wstring_view separators 
 
 /// Up to eight hexadecimal digits, AARRGGBB; opaque black when there are none.
 uint32_t colourIn(std::wstring_view text);
+
+/// Seconds since 1970 for a local time, "2014-3-7 9:05:00" or "2014-3-7 9-05-00"; none unless it has all six numbers.
+std::optional<int64_t> timeIn(std::wstring_view text);
 
 } // namespace rules

@@ -1,3 +1,4 @@
+#include "base/time_text.h"
 #include "config/rules/activities.h"
 #include "config/rules/battle.h"
 #include "config/rules/chat.h"
@@ -5,7 +6,9 @@
 #include "config/rules/looks.h"
 #include "config/rules/pets.h"
 #include "config/rules/quests.h"
+#include "config/rules/scene.h"
 #include "config/rules/skills.h"
+#include "config/rules/text_fields.h"
 #include "config/texts.h"
 #include "tests/config/tables_fixture.h"
 
@@ -92,6 +95,10 @@ TEST_F(Rules, FormationsAndAttacks)
     EXPECT_FALSE(isSummonItemForBattle(2, 0));
     EXPECT_EQ(attackTimesOf(6001, 24).id, 60010000);
     EXPECT_EQ(attackTimesOf(1010110, 24).id, 100024);
+
+    writeRows("item.CItemBuff", row("id='1'", ints("monsterids", {7})) + row("id='2'"));
+    EXPECT_THAT((std::array{itemAffectsMonster(1, 7), itemAffectsMonster(1, 8), itemAffectsMonster(2, 8)}),
+                ElementsAre(true, false, true));
 }
 
 TEST_F(Rules, BlockedWordsAndEmotions)
@@ -167,6 +174,13 @@ TEST_F(Rules, Items)
     EXPECT_THAT(exchangeGoods(&kestal::gsp::item::CItemduihuan::wuxun), ElementsAre(1));
     EXPECT_THAT((std::array{hasUseReminder(1, 7), hasUseReminder(8, 1), hasUseReminder(7, 8)}),
                 ElementsAre(true, true, false));
+
+    writeRows("item.CGemEffect", row("id='1'", ints("equiptype", {2, 3})));
+    EXPECT_THAT((std::array{gemFitsEquipment(1, 0x138), gemFitsEquipment(1, 0x213)}), ElementsAre(true, false));
+
+    EXPECT_FALSE(isLowOnMoney(0));
+    writeRows("effect.CMoneyGuide", row("id='0' lessmoney='50'"));
+    EXPECT_THAT((std::array{isLowOnMoney(50), isLowOnMoney(51)}), ElementsAre(true, false));
 }
 
 TEST_F(Rules, Pets)
@@ -228,6 +242,54 @@ TEST_F(Rules, Skills)
     EXPECT_EQ(derivedAttribute(1, {1, 2, 3, 4, 5}), 323.5);
 }
 
+TEST_F(Rules, AnAcupointIsRaisedAfterTheOneItDependsOn)
+{
+    writeRows("role.AcupointInfo", row("id='1111' maxlevel='2'") + row("id='1122' maxlevel='9' dependAcupoint='1111'") +
+                                       row("id='1123' maxlevel='9' dependAcupoint='1111' dependLevel='2'"));
+    const struct {
+        int acupoint;
+        std::map<int, int> levels;
+        bool can;
+    } cases[] = {
+        {1111, {}, true},  {1111, {{1111, 2}}, false}, {1123, {{1111, 1}}, false}, {1123, {{1111, 2}}, true},
+        {1122, {}, false}, {1211, {}, true},           {1223, {{0, 5}}, false},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(canRaiseAcupoint(c.acupoint, c.levels), c.can) << "case " << &c - cases;
+}
+
+TEST_F(Rules, UsableSkillsStandInTheirOrder)
+{
+    std::string uses, places;
+    for (const auto& [id, use, place] : {std::array{1, 1, 5}, {2, 3, 4}, {3, 1, 4}, {4, 2, 1}, {5, 1, 0}, {6, 1, 2}}) {
+        uses += row("id='" + std::to_string(id) + "' bCanUseInBattle='" + std::to_string(use) + "'");
+        places += row("id='" + std::to_string(id) + "' skillsort='" + std::to_string(place) + "'");
+    }
+    writeRows("skill.CSkillitem", uses);
+    writeRows("skill.CSchoolSkillitem", places);
+    writeRows("skill.CSkillTypeConfig", row("id='1' skilltype='12'") + row("id='6' skilltype='9'"));
+    EXPECT_THAT(usableSkills({1, 2, 3, 4, 5, 6, 7}), ElementsAre(2, 1));
+}
+
+TEST_F(Rules, Scene)
+{
+    const int64_t start = timeIn(L"2014-3-7 9:05:00").value();
+    EXPECT_EQ(StringCover::int64_tToPrecisionTime(start), L"2014-3-7  9:05");
+    EXPECT_EQ(timeIn(L"2014-03-07 09-05-01"), start + 1);
+    EXPECT_EQ(timeIn(L"2014-3-7"), std::nullopt);
+
+    writeRows("npc.CSceneNPCBase",
+              row("id='1' npcappear='2014-3-7 9:05:00' npcdisappear='2014-3-7 9:05:01'") + row("id='2'"));
+    for (const auto& [after, visible] : {std::pair{-1, false}, {0, true}, {1000, true}, {1001, false}})
+        EXPECT_EQ(isSceneNpcVisible(1, start * 1000 + after), visible) << after;
+    EXPECT_TRUE(isSceneNpcVisible(2, 0));
+
+    writeRows("npc.CSceneNPCConfig", row("id='3' mapid='5'") + row("id='2' mapid='6'") + row("id='1' mapid='5'"));
+    writeRows("npc.CSenceAnimation", row("id='1' function='2' step='1'") + row("id='2' function='1' step='1'"));
+    EXPECT_THAT(sceneNpcsOn(5), ElementsAre(1, 3));
+    EXPECT_THAT((std::array{sceneAnimationStep(1).id, sceneAnimationStep(2).id}), ElementsAre(2, -1));
+}
+
 TEST_F(Rules, Quests)
 {
     writeRows("task.CTaskNode",
@@ -253,6 +315,12 @@ TEST_F(Rules, Quests)
     writeRows("specialquest.CchoolQuestMax",
               row("id='2' levelmin='1' levelmax='30' max='20'") + row("id='1' levelmin='1' levelmax='10' max='5'"));
     EXPECT_THAT((std::array{schoolQuestLimit(10), schoolQuestLimit(11), schoolQuestLimit(31)}), ElementsAre(5, 20, 0));
+
+    writeRows("map.CShimenxunlu", row("id='1'", ints("map", {4})));
+    writeRows("task.CArrowEffect", row("id='1' task='7' startlevel='3'") + row("id='2' task='3' startlevel='3'"));
+    EXPECT_THAT((std::array{isOnSchoolRoute(1, 4), isOnSchoolRoute(2, 4)}), ElementsAre(true, false));
+    EXPECT_THAT(guidesOfQuest(3), ElementsAre(2));
+    EXPECT_THAT(guidesOfLevel(3), ElementsAre(1, 2));
 }
 
 TEST_F(Rules, Activities)
