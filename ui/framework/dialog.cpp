@@ -13,7 +13,7 @@ namespace {
 
 void playSound(const gui::WindowExtras& window, const gui::String& sound)
 {
-    if (window.soundEnabled && GetGameUIManager())
+    if (window.d_enableSound && GetGameUIManager())
         GetGameUIManager()->PlayUISound(sound);
 }
 
@@ -30,14 +30,14 @@ gui::WindowExtras& windowOf(const gui::EventArgs& args)
 
 bool HandleDialogOpen(const gui::EventArgs& args)
 {
-    playSound(windowOf(args), windowOf(args).soundResource);
+    playSound(windowOf(args), windowOf(args).d_soundResource);
     setModalIfWanted(windowOf(args), true);
     return true;
 }
 
 bool HandleDialogClose(const gui::EventArgs& args)
 {
-    playSound(windowOf(args), windowOf(args).closeSoundResource);
+    playSound(windowOf(args), windowOf(args).d_closeSoundResource);
     setModalIfWanted(windowOf(args), false);
     return true;
 }
@@ -65,7 +65,7 @@ void CDialog::OnCreate(Window* parent, const gui::String& namePrefix)
     wire(window);
     if (!parent && GetGameUIManager())
         GetGameUIManager()->AddUIDialog(&window, this);
-    playSound(of(window), of(window).soundResource);
+    playSound(of(window), of(window).d_soundResource);
     gui::guarded([this] { OnCreate(); });
 }
 
@@ -117,7 +117,7 @@ void CDialog::wire(Window& window)
 
 void CDialog::beginCreateEffect(Window& window) const
 {
-    if (of(window).createEffect == gui::CreateEffect::None)
+    if (of(window).d_createEffectType == gui::CreateEffect::None)
         return;
     if (HasFlag(CENTRED))
         of(window).CenterInParent();
@@ -136,7 +136,7 @@ void CDialog::OnClose()
     Window* window = GetWindow();
     if (!window || m_closingByEffect)
         return;
-    if (of(window).closeEffect == gui::CloseEffect::None || of(window).isClosing())
+    if (of(window).d_closeEffectType == gui::CloseEffect::None || of(window).isClosing())
         return finishClose();
     m_closingByEffect = true;
     beginCloseEffect(*window);
@@ -192,7 +192,7 @@ void CDialog::SetVisible(bool visible)
     }
     if (visible && !window->isVisible()) {
         beginCreateEffect(*window);
-    } else if (!visible && window->isVisible() && extras.closeEffect != gui::CloseEffect::None) {
+    } else if (!visible && window->isVisible() && extras.d_closeEffectType != gui::CloseEffect::None) {
         m_closingByEffect = false;
         beginCloseEffect(*window);
     }
