@@ -13,7 +13,7 @@ namespace {
 
 using gui::Window;
 
-constexpr int WINDOWS_IN_A_DIALOG = 8;
+constexpr int kWindowsInADialog = 8;
 
 std::string window(const std::string& kind, int row)
 {
@@ -78,7 +78,7 @@ void runFrames(benchmark::State& state, Change change)
 {
     Screen screen;
     Window* last = nullptr;
-    for (int place = 0; place < 200 / WINDOWS_IN_A_DIALOG; ++place)
+    for (int place = 0; place < 200 / kWindowsInADialog; ++place)
         last = &screen.openDialog(place);
     screen.frame();
 

@@ -19,16 +19,21 @@ FreeTypeLibrary openFreeType()
     return FT_Init_FreeType(&library) == 0 ? FreeTypeLibrary(library, FT_Done_FreeType) : nullptr;
 }
 
-std::shared_ptr<FontFace> FontFace::open(const FreeTypeLibrary& library, const std::wstring& path)
+std::shared_ptr<FontFace> FontFace::open(const FreeTypeLibrary& library, const std::wstring& path, int* error)
 {
     auto font = std::make_shared<FontFace>(library);
     const auto system = path == kStandardFont ? CFileUtil::GetSystemFontPath() : CFileUtil::FontPathRecord();
-    if (system.index >= 0) {
-        FT_New_Face(library.get(), base::toUtf8(system.path).c_str(), system.index, &font->m_face);
-    } else if (std::optional<PFS::CImageData> file = PFS::readFile(path)) {
+    if (system.index >= 0 &&
+        FT_New_Face(library.get(), base::toUtf8(system.path).c_str(), system.index, &font->m_face) == 0)
+        return font;
+
+    FT_Error result = 0;
+    if (std::optional<PFS::CImageData> file = PFS::readFile(path)) {
         font->m_file = std::move(*file);
-        FT_New_Memory_Face(library.get(), font->m_file.GetData(), font->m_file.GetSize(), 0, &font->m_face);
+        result = FT_New_Memory_Face(library.get(), font->m_file.GetData(), font->m_file.GetSize(), 0, &font->m_face);
     }
+    if (error)
+        *error = result;
     return font->m_face ? font : nullptr;
 }
 

@@ -18,8 +18,10 @@ FreeTypeLibrary openFreeType();
 /// An open font file, shared by all its sizes.
 class FontFace {
 public:
-    /// By package path; the game's standard font is the device's own where it has one. Null when it can't be read.
-    static std::shared_ptr<FontFace> open(const FreeTypeLibrary& library, const std::wstring& path);
+    /// By package path; the game's standard font is the device's own where it has one. Null when it can't be read;
+    /// `error` then gets FreeType's code, or 0 for a file that is missing.
+    static std::shared_ptr<FontFace> open(const FreeTypeLibrary& library, const std::wstring& path,
+                                          int* error = nullptr);
 
     explicit FontFace(FreeTypeLibrary library) : m_library(std::move(library)) {}
     FontFace(const FontFace&) = delete;

@@ -51,14 +51,19 @@ CEGUI::Texture* Qerro2DGeometryBuffer::getActiveTexture() const
     return m_activeTexture.get();
 }
 
-void Qerro2DGeometryBuffer::appendGeometry(const CEGUI::Vertex* vertices, CEGUI::uint count)
+void Qerro2DGeometryBuffer::performBatchManagement()
 {
-    if (!m_activeTexture || count == 0)
-        return;
     const Vector2f& scaling = m_activeTexture->getTexelScaling();
     if (m_batches.empty() || m_batches.back().texture != m_activeTexture ||
         m_batches.back().isClipped != m_clippingActive || m_batches.back().texelScaling != scaling)
         m_batches.push_back({m_activeTexture, scaling, m_clippingActive, m_vertices.size()});
+}
+
+void Qerro2DGeometryBuffer::appendGeometry(const CEGUI::Vertex* vertices, CEGUI::uint count)
+{
+    if (!m_activeTexture || count == 0)
+        return;
+    performBatchManagement();
     m_batches.back().count += count;
 
     for (const auto& [position, coordinates, colour] : std::span(vertices, count))

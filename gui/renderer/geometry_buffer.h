@@ -59,6 +59,8 @@ private:
         size_t count = 0;
     };
 
+    /// Starts a batch unless the last one can take what comes next.
+    void performBatchManagement();
     void loadMatrix() const;
     void drawBatch(Batch& batch, const Viewport& viewport, const PixelBox& scissor) const;
     void matchTexelScaling(Batch& batch) const;

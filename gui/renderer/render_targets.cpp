@@ -11,14 +11,14 @@
 namespace gui {
 namespace {
 
-constexpr float FIELD_OF_VIEW = 30;
-constexpr float TAN_OF_HALF_THE_VIEW = 0.26794919f;
-constexpr float FIRST_CACHE_SIDE = 128;
+constexpr float kFieldOfView = 30;
+constexpr float kTanOfHalfTheView = 0.26794919f;
+constexpr float kFirstCacheSide = 128;
 
 int rounded(float value)
 {
-    constexpr float FAR_OUTSIDE = 1 << 24;
-    return static_cast<int>(std::lround(std::clamp(value, -FAR_OUTSIDE, FAR_OUTSIDE)));
+    constexpr float kFarOutside = 1 << 24;
+    return static_cast<int>(std::lround(std::clamp(value, -kFarOutside, kFarOutside)));
 }
 
 } // namespace
@@ -31,10 +31,10 @@ void Viewport::apply() const
     // A perspective, so that windows can be turned about any axis; at z = 0 it shows the area exactly.
     const float width = std::max(m_area.getWidth(), 1.f);
     const float height = std::max(m_area.getHeight(), 1.f);
-    const float distance = height / 2 / TAN_OF_HALF_THE_VIEW;
+    const float distance = height / 2 / kTanOfHalfTheView;
     plat::MatrixStack& projection = plat::matrices().projection;
     projection.identity();
-    projection.perspective(FIELD_OF_VIEW, width / height, distance / 2, distance * 2);
+    projection.perspective(kFieldOfView, width / height, distance / 2, distance * 2);
     projection.look_at({width / 2, height / 2, -distance}, {width / 2, height / 2, 1}, {0, -1, 0});
 }
 
@@ -70,7 +70,7 @@ void Qerro2DViewportTarget::deactivate()
 Qerro2DTextureTarget::Qerro2DTextureTarget(Qerro2DRenderer& renderer)
     : Qerro2DRenderTarget(renderer), m_texture(std::make_shared<Qerro2DTexture>(renderer, ""))
 {
-    declareRenderSize({FIRST_CACHE_SIDE, FIRST_CACHE_SIDE});
+    declareRenderSize({kFirstCacheSide, kFirstCacheSide});
 }
 
 Qerro2DTextureTarget::~Qerro2DTextureTarget()

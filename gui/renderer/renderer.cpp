@@ -1,10 +1,9 @@
 #include "gui/renderer/renderer.h"
 
 #include "gui/renderer/geometry_buffer.h"
-#include "gui/renderer/load_queue.h"
 #include "gui/renderer/render_targets.h"
+#include "gui/renderer/task_manager.h"
 #include "gui/renderer/texture.h"
-#include "gui/resources/provider.h"
 #include "platform/gl/matrices.h"
 
 #include <algorithm>
@@ -13,7 +12,7 @@
 namespace gui {
 namespace {
 
-constexpr float DISPLAY_DPI = 384;
+constexpr float kDisplayDpi = 384;
 
 template <class Owned, class T>
 T& keep(Owned& owned, std::unique_ptr<T> object)
@@ -27,7 +26,7 @@ T& keep(Owned& owned, std::unique_ptr<T> object)
 
 Qerro2DRenderer::Qerro2DRenderer(const IAdapter& adapter, const PFSResourceProvider& provider)
     : m_adapter(adapter), m_provider(provider), m_screen(std::make_unique<Qerro2DViewportTarget>(*this)),
-      m_loadQueue(std::make_unique<LoadQueue>())
+      m_tasks(std::make_unique<CCEGUITaskManager>())
 {
     setDisplaySize(Sizef(adapter.GetLogicWidth(), adapter.GetLogicHeight()));
 }
@@ -76,8 +75,9 @@ void Qerro2DRenderer::setScissor(const PixelBox& box)
 void Qerro2DRenderer::OnFrameEnd()
 {
     for (const auto& texture : m_textures | std::views::values)
-        texture->endFrame();
-    m_loadQueue->runOne();
+        texture->UpdateTextureState();
+    if (const auto task = m_tasks->GetTask())
+        task();
 }
 
 void Qerro2DRenderer::CleanUPTextureState()
@@ -102,26 +102,28 @@ CEGUI::TextureTarget* Qerro2DRenderer::createTextureTarget()
     return &keep(m_targets, std::make_unique<Qerro2DTextureTarget>(*this));
 }
 
-Qerro2DTexture& Qerro2DRenderer::addTexture(const String& name, std::wstring path)
+Qerro2DTexture& Qerro2DRenderer::addTexture(const String& name)
 {
     if (isTextureDefined(name))
         throw CEGUI::AlreadyExistsException("A texture named '" + name + "' already exists.");
-    return *(m_textures[name] = std::make_shared<Qerro2DTexture>(*this, name, std::move(path)));
+    return *(m_textures[name] = std::make_shared<Qerro2DTexture>(*this, name));
 }
 
 CEGUI::Texture& Qerro2DRenderer::createTexture(const String& name)
 {
-    return addTexture(name, {});
+    return addTexture(name);
 }
 
 CEGUI::Texture& Qerro2DRenderer::createTexture(const String& name, const String& file, const String& resourceGroup)
 {
-    return addTexture(name, m_provider.GetPFSFileName(file, resourceGroup));
+    Qerro2DTexture& texture = addTexture(name);
+    texture.setFile(file, resourceGroup);
+    return texture;
 }
 
 CEGUI::Texture& Qerro2DRenderer::createTexture(const String& name, const Sizef& size)
 {
-    Qerro2DTexture& texture = addTexture(name, {});
+    Qerro2DTexture& texture = addTexture(name);
     const auto format = Qerro2DTexture::s_use16BitTex ? plat::PixelFormat::RGBA4444 : plat::PixelFormat::RGBA8888;
     texture.setQerro2DTexture(
         plat::Texture::blank(format, static_cast<int>(size.d_width), static_cast<int>(size.d_height)));
@@ -162,7 +164,7 @@ void Qerro2DRenderer::setDisplaySize(const Sizef& size)
 
 const Vector2f& Qerro2DRenderer::getDisplayDPI() const
 {
-    static const Vector2f dpi(DISPLAY_DPI, DISPLAY_DPI);
+    static const Vector2f dpi(kDisplayDpi, kDisplayDpi);
     return dpi;
 }
 

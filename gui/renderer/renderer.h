@@ -10,7 +10,7 @@
 
 namespace gui {
 
-class LoadQueue;
+class CCEGUITaskManager;
 class PFSResourceProvider;
 class Qerro2DTexture;
 class Viewport;
@@ -68,7 +68,7 @@ public:
     // For the buffers, targets and textures.
     const IAdapter& adapter() const { return m_adapter; }
     const PFSResourceProvider& provider() const { return m_provider; }
-    LoadQueue& loadQueue() { return *m_loadQueue; }
+    CCEGUITaskManager& tasks() { return *m_tasks; }
     const Viewport* activeViewport() const { return m_activeViewport; }
     void setActiveViewport(const Viewport* viewport);
     void setScissor(const PixelBox& box);
@@ -85,7 +85,7 @@ private:
     template <class T>
     using Owned = std::unordered_map<const T*, std::unique_ptr<T>>;
 
-    Qerro2DTexture& addTexture(const String& name, std::wstring path);
+    Qerro2DTexture& addTexture(const String& name);
 
     const IAdapter& m_adapter;
     const PFSResourceProvider& m_provider;
@@ -98,7 +98,7 @@ private:
     std::optional<EngineScissor> m_engineScissor; ///< while rendering
     PixelBox m_scissor;
     bool m_hasIncompleteCaches = false;
-    std::unique_ptr<LoadQueue> m_loadQueue;
+    std::unique_ptr<CCEGUITaskManager> m_tasks;
 };
 
 } // namespace gui

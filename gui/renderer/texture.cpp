@@ -2,8 +2,8 @@
 
 #include "base/utf8.h"
 #include "engine/io/resource_file.h"
-#include "gui/renderer/load_queue.h"
 #include "gui/renderer/renderer.h"
+#include "gui/renderer/task_manager.h"
 #include "gui/resources/image_codec.h"
 #include "gui/resources/provider.h"
 #include "gui/system/errors.h"
@@ -15,9 +15,9 @@
 namespace gui {
 namespace {
 
-constexpr int RELEASE_AFTER_FRAMES = 300;
+constexpr int kReleaseAfterFrames = 300;
 /// How long a decoded picture waits for a draw.
-constexpr int DISCARD_AFTER_FRAMES = 50;
+constexpr int kDiscardAfterFrames = 50;
 
 std::optional<plat::PixelFormat> engineFormat(CEGUI::Texture::PixelFormat format)
 {
@@ -62,17 +62,14 @@ struct Qerro2DTexture::Load {
     int framesWaited = 0;
 };
 
-Qerro2DTexture::Qerro2DTexture(Qerro2DRenderer& renderer, const String& name, std::wstring path)
-    : m_renderer(renderer), m_name(name), m_path(std::move(path))
-{
-}
+Qerro2DTexture::Qerro2DTexture(Qerro2DRenderer& renderer, const String& name) : m_renderer(renderer), m_name(name) {}
 
 const Sizef& Qerro2DTexture::getSize() const
 {
     if (!m_path.empty() && m_size.d_width == 0 && !m_failed) {
         auto& self = const_cast<Qerro2DTexture&>(*this);
         self.startLoad(0, false);
-        self.finishLoad();
+        self.CheckLoadingTexture();
     }
     return m_size;
 }
@@ -87,14 +84,20 @@ void Qerro2DTexture::setQerro2DTexture(plat::TexturePtr texture, const Vector2f&
     m_texelScaling = pixelsPerUnit / pixels;
 }
 
+void Qerro2DTexture::setFile(const String& file, const String& resourceGroup)
+{
+    ReleaseTexture();
+    m_path = m_renderer.provider().GetPFSFileName(file, resourceGroup);
+    m_size = {0, 0};
+}
+
 void Qerro2DTexture::loadFromFile(const String& file, const String& resourceGroup)
 {
-    release();
-    m_path = m_renderer.provider().GetPFSFileName(file, resourceGroup);
+    setFile(file, resourceGroup);
     startLoad(0, false);
-    finishLoad();
+    CheckLoadingTexture();
     if (m_failed)
-        throw RendererException(String("OpenGLTexture::loadFromFile - ") + ImageCodec::IDENTIFIER +
+        throw RendererException(String("OpenGLTexture::loadFromFile - ") + ImageCodec::kIdentifier +
                                 " failed to load image '" + file + "'.");
 }
 
@@ -140,19 +143,22 @@ void Qerro2DTexture::startLoad(float priority, bool inBackground)
         m_load->decode();
         return;
     }
-    LoadQueue& queue = m_renderer.loadQueue();
-    queue.queueFile(priority, [&queue, wanted = std::weak_ptr(m_load)] {
+    using enum CCEGUITaskManager::Queue;
+    CCEGUITaskManager& tasks = m_renderer.tasks();
+    tasks.QueueTask(Files, priority, [&tasks, wanted = std::weak_ptr(m_load)] {
         if (const auto load = wanted.lock())
             load->read();
-        queue.queueDecoding([wanted] {
+        tasks.QueueTask(Parsing, 0, [wanted] {
             if (const auto load = wanted.lock())
                 load->decode();
         });
     });
 }
 
-void Qerro2DTexture::finishLoad()
+void Qerro2DTexture::CheckLoadingTexture()
 {
+    if (!m_load || !m_load->isDone)
+        return;
     const std::shared_ptr<Load> load = std::move(m_load);
     const float scale = m_renderer.imageScale;
     if (load->picture)
@@ -164,23 +170,22 @@ void Qerro2DTexture::finishLoad()
 
 const plat::Texture* Qerro2DTexture::use(float priority)
 {
-    markDrawn();
+    MarkRenderTexture();
     if (m_path.empty())
         return m_picture.get();
     if (m_picture && m_picture->gl_name() == 0) // lost with its context, and nobody has reloaded it
-        release();
+        ReleaseTexture();
     if (!m_picture && !m_failed && (!m_load || !m_renderer.loadsInBackground))
         startLoad(priority, m_renderer.loadsInBackground);
-    if (m_load && m_load->isDone)
-        finishLoad();
+    CheckLoadingTexture();
     return m_picture.get();
 }
 
-void Qerro2DTexture::markDrawn()
+void Qerro2DTexture::MarkRenderTexture()
 {
     m_drawn = true;
     for (const auto& source : m_sources)
-        source->markDrawn();
+        source->MarkRenderTexture();
 }
 
 void Qerro2DTexture::addSource(Qerro2DTexture& source)
@@ -189,23 +194,23 @@ void Qerro2DTexture::addSource(Qerro2DTexture& source)
         m_sources.push_back(shared);
 }
 
-void Qerro2DTexture::endFrame()
+void Qerro2DTexture::UpdateTextureState()
 {
-    m_framesNotDrawn = std::exchange(m_drawn, false) ? 0 : std::min(m_framesNotDrawn + 1, RELEASE_AFTER_FRAMES);
+    m_framesNotDrawn = std::exchange(m_drawn, false) ? 0 : std::min(m_framesNotDrawn + 1, kReleaseAfterFrames);
     if (m_path.empty())
         return;
-    const bool waitedTooLong = m_load && m_load->isDone && ++m_load->framesWaited > DISCARD_AFTER_FRAMES;
-    if (waitedTooLong || m_framesNotDrawn >= (m_releaseAtOnce ? 1 : RELEASE_AFTER_FRAMES))
-        release();
+    const bool waitedTooLong = m_load && m_load->isDone && ++m_load->framesWaited > kDiscardAfterFrames;
+    if (waitedTooLong || m_framesNotDrawn >= (m_releaseAtOnce ? 1 : kReleaseAfterFrames))
+        ReleaseTexture();
 }
 
 void Qerro2DTexture::cleanUpTextureState()
 {
     if (!m_path.empty() && !m_drawn)
-        release();
+        ReleaseTexture();
 }
 
-void Qerro2DTexture::release()
+void Qerro2DTexture::ReleaseTexture()
 {
     m_picture.reset();
     m_load.reset();
@@ -214,7 +219,7 @@ void Qerro2DTexture::release()
 
 void Qerro2DTexture::retire()
 {
-    release();
+    ReleaseTexture();
     m_path.clear();
     m_sources.clear();
 }

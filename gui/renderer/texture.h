@@ -18,8 +18,7 @@ public:
     /// Whether raw pixels from memory, which glyphs are, take 16 bits each instead of 32.
     static inline bool s_use16BitTex = true;
 
-    /// `path` is the picture's package path, or empty.
-    Qerro2DTexture(Qerro2DRenderer& renderer, const String& name, std::wstring path = {});
+    Qerro2DTexture(Qerro2DRenderer& renderer, const String& name);
 
     const String& getName() const override { return m_name; }
     /// Of a file that has never been loaded, this loads it at once.
@@ -37,6 +36,8 @@ public:
     void blitToMemory(void* pixels) override;
     bool isPixelFormatSupported(PixelFormat format) const override;
 
+    /// Shows that file's picture from now on, but reads nothing yet.
+    void setFile(const String& file, const String& resourceGroup);
     /// Shows an engine texture that has `pixelsPerUnit` pixels for each unit of the images' coordinates.
     void setQerro2DTexture(plat::TexturePtr texture, const Vector2f& pixelsPerUnit = {1, 1});
     bool hasPicture() const { return m_picture != nullptr; }
@@ -46,11 +47,12 @@ public:
     const plat::Texture* use(float priority);
     /// Whether a file's picture goes at the first frame without a draw, or at the 300th.
     void setReleaseAtOnce(bool atOnce) { m_releaseAtOnce = atOnce; }
-    void endFrame();
+    /// Once a frame, after drawing.
+    void UpdateTextureState();
     /// Releases a file's picture unless it was drawn in this frame.
     void cleanUpTextureState();
     /// Drops the picture. One from a file comes back with the next draw.
-    void release();
+    void ReleaseTexture();
     /// Drops the picture for good: geometry that still names this texture draws nothing.
     void retire();
 
@@ -63,12 +65,13 @@ private:
     struct Load;
 
     void startLoad(float priority, bool inBackground);
-    void finishLoad();
-    void markDrawn();
+    /// Uploads the picture if its load is done.
+    void CheckLoadingTexture();
+    void MarkRenderTexture();
 
     Qerro2DRenderer& m_renderer;
     String m_name;
-    std::wstring m_path;
+    std::wstring m_path; ///< in the packages; empty unless the picture is a file's
     plat::TexturePtr m_picture;
     std::shared_ptr<Load> m_load; ///< tasks hold it weakly, so dropping it cancels them
     Sizef m_size{0, 0};

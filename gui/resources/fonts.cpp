@@ -1,18 +1,29 @@
 #include "gui/resources/fonts.h"
 
 #include "gui/resources/xml_document.h"
-#include "gui/system/errors.h"
+#include "gui/system/system.h"
 #include "gui/text/free_type_font.h"
+
+#include <CEGUI/Font_xmlHandler.h>
 
 namespace gui {
 namespace {
 
-constexpr float DEFAULT_POINT_SIZE = 12;
+constexpr float kDefaultPointSize = 12;
+/// As a picture font's resource group: its file name is the name of an imageset.
+constexpr char kLoadedImageset[] = "*";
 
 /// The manager has no public way to add a font that it didn't make.
 struct OpenedFontManager : CEGUI::FontManager {
     using FontManager::doExistingObjectAction;
 };
+
+CEGUI::Font& addToManager(std::unique_ptr<CEGUI::Font> font)
+{
+    const String name = font->getName();
+    return (CEGUI::FontManager::getSingleton().*&OpenedFontManager::doExistingObjectAction)(name, font.release(),
+                                                                                            CEGUI::XREA_RETURN);
+}
 
 void logCreation(const XmlElement& font)
 {
@@ -25,6 +36,31 @@ void logCreation(const XmlElement& font)
     log.logEvent("---- Real point size: " + font.attributes.getValueAsString("size", "12"));
 }
 
+std::unique_ptr<CEGUI::Font> createFreeTypeFont(const XmlElement& description)
+{
+    logCreation(description);
+    const CEGUI::XMLAttributes& attributes = description.attributes;
+    auto font = std::make_unique<FreeTypeFont>(description.attribute("name"), description.attribute("filename"),
+                                               attributes.getValueAsFloat("size", kDefaultPointSize),
+                                               attributes.getValueAsBool("antiAlias", true),
+                                               DisplayScaling().changedBy(attributes));
+    guarded([&] { font->SetNumberFont(description.attribute("numberFont")); }); // its own digits will do
+    return font;
+}
+
+/// The library makes it, but on an imageset of ours: by itself it finds only one that is named like the font.
+std::unique_ptr<CEGUI::Font> createPictureFont(XmlElement description)
+{
+    if (const String group = description.attribute("resourceGroup"); group != kLoadedImageset) {
+        const Imageset& glyphs = system().imagesets().create(description.attribute("filename"), group);
+        description.attributes.add("filename", glyphs.getName());
+        description.attributes.add("resourceGroup", kLoadedImageset);
+    }
+    CEGUI::Font_xmlHandler handler;
+    description.feed(handler);
+    return std::unique_ptr<CEGUI::Font>(&handler.getObject());
+}
+
 template <class Action>
 void forEachFont(Action action)
 {
@@ -35,23 +71,29 @@ void forEachFont(Action action)
 
 } // namespace
 
-CEGUI::Font* createFreeTypeFont(const String& file, const String& group)
+CEGUI::Font& createFont(const XmlElement& description)
 {
-    const XmlElement description = readXmlFile(file, group.empty() ? CEGUI::Font::getDefaultResourceGroup() : group);
-    if (description.attribute("type") != "FreeType")
-        return nullptr;
-    auto& manager = CEGUI::FontManager::getSingleton();
-    const String name = description.attribute("name");
-    if (manager.isDefined(name))
-        return &manager.get(name);
+    const auto& manager = CEGUI::FontManager::getSingleton();
+    if (const String name = description.attribute("name"); manager.isDefined(name))
+        return manager.get(name);
+    return addToManager(description.attribute("type") == "FreeType" ? createFreeTypeFont(description)
+                                                                    : createPictureFont(description));
+}
 
-    logCreation(description);
-    const CEGUI::XMLAttributes& attributes = description.attributes;
-    auto font = std::make_unique<FreeTypeFont>(
-        name, description.attribute("filename"), attributes.getValueAsFloat("size", DEFAULT_POINT_SIZE),
-        attributes.getValueAsBool("antiAlias", true), DisplayScaling().changedBy(attributes));
-    guarded([&] { font->SetNumberFont(description.attribute("numberFont")); }); // its own digits will do
-    return &(manager.*&OpenedFontManager::doExistingObjectAction)(name, font.release(), CEGUI::XREA_RETURN);
+void createFontOrStandIn(const XmlElement& entry)
+{
+    const String file = entry.attribute("filename");
+    const String group = entry.attribute("resourceGroup");
+    String name = entry.attributes.getValueAsString("name", file.substr(0, file.rfind('.')));
+    guarded([&] {
+        const XmlElement description =
+            readXmlFile(file, group.empty() ? CEGUI::Font::getDefaultResourceGroup() : group);
+        name = description.attribute("name");
+        createFont(description);
+    });
+    if (!CEGUI::FontManager::getSingleton().isDefined(name))
+        addToManager(std::make_unique<FreeTypeFont>(name, FreeTypeFont::kStandardFile, kDefaultPointSize, true,
+                                                    DisplayScaling()));
 }
 
 void freeAllFont()

@@ -4,9 +4,15 @@
 
 namespace gui {
 
-/// Adds the font that a font file describes to the library's FontManager, unless one of its name is there. Null for
-/// a picture font, which the library makes itself. Throws a CEGUI::Exception for a missing or faulty file.
-CEGUI::Font* createFreeTypeFont(const String& file, const String& resourceGroup = {});
+struct XmlElement;
+
+/// Adds the font that a font file describes to the library's FontManager, unless one of its name is there.
+/// Throws a CEGUI::Exception when the description or a file that it names is faulty.
+CEGUI::Font& createFont(const XmlElement& description);
+
+/// The same for an entry of a scheme. In place of a font that can't be made, which is logged, the standard font takes
+/// its name: looks draw no text without the font that they ask for.
+void createFontOrStandIn(const XmlElement& entry);
 
 /// Releases all glyphs and their textures. No text shows until updateAllFont.
 void freeAllFont();

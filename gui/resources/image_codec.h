@@ -25,9 +25,9 @@ private:
 /// The same for the library, should it ever load a picture by itself.
 class ImageCodec : public CEGUI::ImageCodec {
 public:
-    static constexpr char IDENTIFIER[] = "SILLYImageCodec";
+    static constexpr char kIdentifier[] = "SILLYImageCodec";
 
-    ImageCodec() : CEGUI::ImageCodec(IDENTIFIER) {}
+    ImageCodec() : CEGUI::ImageCodec(kIdentifier) {}
 
     CEGUI::Texture* load(const CEGUI::RawDataContainer& file, CEGUI::Texture* texture) override;
 };

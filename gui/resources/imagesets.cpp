@@ -8,7 +8,7 @@
 namespace gui {
 namespace {
 
-constexpr char WHOLE_PICTURE[] = "full_image";
+constexpr char kWholePicture[] = "full_image";
 
 struct ImageShape {
     Rectf area;
@@ -71,15 +71,15 @@ const Imageset& ImagesetManager::define(const XmlElement& description)
     if (const Imageset* existing = find(name))
         return *existing;
 
-    auto& texture = static_cast<Qerro2DTexture&>(
-        textureFor(name, description.attribute("imagefile"), description.attribute("resourceGroup")));
+    Qerro2DTexture& texture =
+        textureFor(name, description.attribute("imagefile"), description.attribute("resourceGroup"));
     texture.setReleaseAtOnce(description.attributes.getValueAsBool("autoLoadTexture", true));
     const DisplayScaling scaling = DisplayScaling().changedBy(description.attributes);
-    Imageset imageset;
+    Imageset imageset(name);
     for (const XmlElement& image : description.children)
         if (const String imageName = image.attribute("name"); image.name == "Image")
             imageset.m_images[imageName] = addImage(name, imageName, texture, shapeOf(image.attributes, scaling));
-    return m_imagesets[name] = std::move(imageset);
+    return m_imagesets.emplace(name, std::move(imageset)).first->second;
 }
 
 const Imageset& ImagesetManager::createFromImageFile(const String& name, const String& file, const String& group)
@@ -89,22 +89,24 @@ const Imageset& ImagesetManager::createFromImageFile(const String& name, const S
     CEGUI::Texture& texture = textureFor(name, file, group);
     const ImageShape shape{{Vector2f(0, 0), texture.getSize()}};
     registerImage(name, texture, shape); // as current files name it
-    Imageset& imageset = m_imagesets[name];
-    imageset.m_images[WHOLE_PICTURE] = addImage(name, WHOLE_PICTURE, texture, shape);
+    Imageset& imageset = m_imagesets.emplace(name, name).first->second;
+    imageset.m_images[kWholePicture] = addImage(name, kWholePicture, texture, shape);
     return imageset;
 }
 
-CEGUI::Texture& ImagesetManager::textureFor(const String& name, const String& file, const String& group)
+Qerro2DTexture& ImagesetManager::textureFor(const String& name, const String& file, const String& group)
 {
     // One that is there belongs to the images of a destroyed imageset, which now come back into use.
-    return m_renderer.isTextureDefined(name) ? m_renderer.getTexture(name)
-                                             : m_renderer.createTexture(name, file, groupOrDefault(group));
+    auto& texture = static_cast<Qerro2DTexture&>(m_renderer.isTextureDefined(name) ? m_renderer.getTexture(name)
+                                                                                   : m_renderer.createTexture(name));
+    texture.setFile(file, groupOrDefault(group));
+    return texture;
 }
 
 void ImagesetManager::destroy(const String& name)
 {
     if (m_renderer.isTextureDefined(name) && isDefined(name))
-        static_cast<Qerro2DTexture&>(m_renderer.getTexture(name)).release();
+        static_cast<Qerro2DTexture&>(m_renderer.getTexture(name)).ReleaseTexture();
     m_imagesets.erase(name);
 }
 

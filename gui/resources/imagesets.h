@@ -7,12 +7,16 @@
 namespace gui {
 
 class Qerro2DRenderer;
+class Qerro2DTexture;
 struct XmlElement;
 
 /// The named parts of one picture file. The library's ImageManager has each under two names, "set/image" and
 /// "set:set image:image", and keeps it as long as the GUI runs: a pointer to an image never dangles.
 class Imageset {
 public:
+    explicit Imageset(const String& name) : m_name(name) {}
+
+    const String& getName() const { return m_name; }
     /// Null when there is none.
     const CEGUI::Image* findImage(const String& name) const;
     bool isImageDefined(const String& name) const { return m_images.contains(name); }
@@ -24,6 +28,7 @@ public:
 private:
     friend class ImagesetManager;
 
+    String m_name;
     std::map<String, const CEGUI::Image*, CEGUI::StringFastLessCompare> m_images;
 };
 
@@ -46,7 +51,7 @@ public:
     const CEGUI::Image* findImage(const String& imageset, const String& image) const;
 
 private:
-    CEGUI::Texture& textureFor(const String& name, const String& file, const String& resourceGroup);
+    Qerro2DTexture& textureFor(const String& name, const String& file, const String& resourceGroup);
 
     Qerro2DRenderer& m_renderer;
     std::map<String, Imageset, CEGUI::StringFastLessCompare> m_imagesets;

@@ -9,7 +9,7 @@
 namespace gui {
 namespace {
 
-constexpr const char* LEVEL_TAGS[] = {"(Error)", "(Warn)", "(Std) ", "(Info) ", "(Insan)"};
+constexpr const char* kLevelTags[] = {"(Error)", "(Warn)", "(Std) ", "(Info) ", "(Insan)"};
 
 /// The library follows each of its exceptions, a misspelt property too, with some thirty lines of this.
 bool isBacktrace(const std::string& line)
@@ -34,7 +34,7 @@ void Logger::logEvent(const String& message, CEGUI::LoggingLevel level)
 
 void Logger::logEvent(const String& message, int level)
 {
-    const int severity = level & (ECHO - 1);
+    const int severity = level & (kEcho - 1);
     if (severity > d_level)
         return;
     const std::string text = toUtf8(message);
@@ -46,8 +46,8 @@ void Logger::logEvent(const String& message, int level)
 
     const std::lock_guard lock(m_mutex);
     m_file << std::put_time(&local, "%d/%m/%Y %H:%M:%S ")
-           << (severity < std::ssize(LEVEL_TAGS) ? LEVEL_TAGS[severity] : "(Unkwn)") << '\t' << text << std::endl;
-    if (level >= ECHO)
+           << (severity < std::ssize(kLevelTags) ? kLevelTags[severity] : "(Unkwn)") << '\t' << text << std::endl;
+    if (level >= kEcho)
         CCTLog("%s", text.c_str());
     if (m_listener)
         m_listener(text);

@@ -13,7 +13,7 @@ namespace gui {
 class Logger : public CEGUI::Logger {
 public:
     /// Added to a level, has the message printed on the console too.
-    static constexpr int ECHO = 0x10000;
+    static constexpr int kEcho = 0x10000;
 
     /// With an empty path nothing is written until setLogFilename.
     Logger(const std::string& nativePath, CEGUI::LoggingLevel level);

@@ -10,12 +10,12 @@ namespace {
 
 using Pairs = std::span<const std::pair<const char*, const char*>>;
 
-constexpr std::pair<const char*, const char*> VERSIONS[] = {
+constexpr std::pair<const char*, const char*> kVersions[] = {
     {"GUIScheme", "5"}, {"GUILayout", "4"}, {"Imageset", "2"}, {"Font", "3"}, {"Falagard", "7"},
 };
 
 // The old names that scripts use too are properties of their own: see gui/window/properties.cpp.
-constexpr std::pair<const char*, const char*> RENAMED_PROPERTIES[] = {
+constexpr std::pair<const char*, const char*> kRenamedProperties[] = {
     {"UnifiedPosition", "Position"},
     {"UnifiedSize", "Size"},
     {"MaxEditTextLength", "MaxTextLength"},
@@ -28,7 +28,14 @@ constexpr std::pair<const char*, const char*> RENAMED_PROPERTIES[] = {
     {"BlinkCaratTimeout", "BlinkCaretTimeout"},
 };
 
-constexpr std::pair<const char*, const char*> RENAMED_SECTIONS[] = {{"Carat", "Caret"}};
+constexpr std::pair<const char*, const char*> kRenamedFormattings[] = {
+    {"HorzCentred", "CentreAligned"},
+    {"VertCentred", "CentreAligned"},
+    {"HorzJustified", "Justified"},
+    {"WordWrapCentred", "WordWrapCentreAligned"},
+};
+
+constexpr std::pair<const char*, const char*> kRenamedSections[] = {{"Carat", "Caret"}};
 
 const char* lookUp(Pairs table, const String& key)
 {
@@ -86,19 +93,23 @@ void convert(XmlElement& element)
         convert(child);
 
     if (element.name == "Property" || element.name == "PropertyDim") {
-        renameValue(element, "name", RENAMED_PROPERTIES);
+        renameValue(element, "name", kRenamedProperties);
     } else if (element.name == "PropertyLinkDefinition" || element.name == "PropertyLinkTarget") {
-        renameValue(element, "targetProperty", RENAMED_PROPERTIES);
-        renameValue(element, "property", RENAMED_PROPERTIES);
+        renameValue(element, "targetProperty", kRenamedProperties);
+        renameValue(element, "property", kRenamedProperties);
     } else if (element.name == "Image" || element.name == "ImageDim") {
         joinImageName(element);
         renameAttribute(element, "type", "component");
     } else if (element.name == "ImagerySection" || element.name == "Section") {
-        renameValue(element, "name", RENAMED_SECTIONS);
-        renameValue(element, "section", RENAMED_SECTIONS);
+        renameValue(element, "name", kRenamedSections);
+        renameValue(element, "section", kRenamedSections);
     } else if (element.name == "AutoWindow") {
         renameAttribute(element, "nameSuffix", "namePath");
         separateSuffixes(element, "namePath");
+    }
+    if (element.attribute("name").find("Formatting") != String::npos) {
+        renameValue(element, "value", kRenamedFormattings);
+        renameValue(element, "initialValue", kRenamedFormattings);
     }
     separateSuffixes(element, "widget");
     liftOperator(element);
@@ -108,7 +119,7 @@ void convert(XmlElement& element)
 
 bool hasVersions(const String& rootName)
 {
-    return lookUp(VERSIONS, rootName) != nullptr;
+    return lookUp(kVersions, rootName) != nullptr;
 }
 
 String currentAttributeName(String name)
@@ -120,7 +131,7 @@ String currentAttributeName(String name)
 
 void convertOldForm(XmlElement& root)
 {
-    root.attributes.add("version", lookUp(VERSIONS, root.name));
+    root.attributes.add("version", lookUp(kVersions, root.name));
     // The module that this names is gone; its renderers are registered from the start.
     std::erase_if(root.children, [](const XmlElement& child) { return child.name == "WindowRendererSet"; });
     for (XmlElement& child : root.children)

@@ -11,13 +11,13 @@
 namespace gui {
 namespace {
 
-constexpr char PARSE_ERROR[] = "XMLIOParser: an error occurred while parsing the XML document ";
-constexpr int DEEPEST_NESTING = 200;
+constexpr char kParseError[] = "XMLIOParser: an error occurred while parsing the XML document ";
+constexpr int kDeepestNesting = 200;
 
 XmlElement copyOf(const XMLIO::CINode& node, bool isOldForm, int depth)
 {
-    if (depth > DEEPEST_NESTING)
-        throw CEGUI::FileIOException(String(PARSE_ERROR) + "- its elements are nested too deeply.");
+    if (depth > kDeepestNesting)
+        throw CEGUI::FileIOException(String(kParseError) + "- its elements are nested too deeply.");
     XmlElement element{fromWide(node.name())};
     for (const auto [name, value] : node.attributes())
         element.attributes.add(isOldForm ? currentAttributeName(fromWide(name)) : fromWide(name), fromWide(value));
@@ -47,7 +47,7 @@ XmlElement requiredRoot(const XMLIO::CFileReader& reader, const String& file)
 {
     std::optional<XmlElement> root = rootOf(reader);
     if (!root)
-        throw CEGUI::FileIOException(PARSE_ERROR + ("'" + file) + "' - check it for potential errors!.");
+        throw CEGUI::FileIOException(kParseError + ("'" + file) + "' - check it for potential errors!.");
     return std::move(*root);
 }
 
@@ -85,7 +85,7 @@ std::optional<XmlElement> readXmlText(const String& text)
 {
     XMLIO::CFileReader reader;
     if (reader.OpenString(toWide(text)) != 0)
-        throw CEGUI::FileIOException(PARSE_ERROR + text);
+        throw CEGUI::FileIOException(kParseError + text);
     return rootOf(reader);
 }
 

@@ -5,6 +5,7 @@
 #include "gui/system/system.h"
 #include "gui/system/window_types.h"
 
+#include <CEGUI/Font_xmlHandler.h>
 #include <CEGUI/GUILayout_xmlHandler.h>
 
 #include <algorithm>
@@ -13,10 +14,11 @@
 namespace gui {
 namespace {
 
-constexpr int DEEPEST_IMPORT = 8;
+constexpr int kDeepestImport = 8;
 
-void setImageScale(int percent)
+void elementUIScaleStart(const CEGUI::XMLAttributes& attributes)
 {
+    const int percent = attributes.getValueAsInteger(attributes.exists("Scale") ? "Scale" : "scale");
     if (percent < 1 || percent > 100)
         return;
     system().renderer().imageScale = static_cast<float>(percent) / 100;
@@ -31,15 +33,25 @@ bool takeSchemeEntry(const XmlElement& entry)
     bool isOurs = true;
     guarded([&] {
         if (entry.name == "UIScale")
-            setImageScale(entry.attributes.getValueAsInteger(entry.attributes.exists("Scale") ? "Scale" : "scale"));
+            elementUIScaleStart(entry.attributes);
         else if (entry.name == "Imageset")
             system().imagesets().create(file, group);
         else if (entry.name == "ImagesetFromImage")
             system().imagesets().createFromImageFile(entry.attributes.getValueAsString("name", file), file, group);
+        else if (entry.name == "Font")
+            createFontOrStandIn(entry);
         else
-            isOurs = entry.name == "Font" && createFreeTypeFont(file, group);
+            isOurs = false;
     });
     return isOurs;
+}
+
+/// The library's handler must make a font. Of two with one name its manager keeps the first, which is ours.
+void leaveEmptyTwin(XmlElement& font)
+{
+    font.attributes.add("type", "Pixmap");
+    font.attributes.add("resourceGroup", "*");
+    font.children.clear();
 }
 
 XmlElement readLayout(const String& file, const String& group)
@@ -71,7 +83,7 @@ void refuseTwins(const XmlElement& parent)
 void prepareLayout(XmlElement& element, const String& prefix, int imports = 0)
 {
     if (element.name == "LayoutImport") {
-        if (imports == DEEPEST_IMPORT)
+        if (imports == kDeepestImport)
             throw CEGUI::InvalidRequestException("The layout '" + element.attribute("filename") + "' imports itself.");
         XmlElement imported = readLayout(element.attribute("filename"), element.attribute("resourceGroup"));
         prepareLayout(imported, prefix + element.attribute("prefix"), imports + 1);
@@ -96,10 +108,14 @@ void process(XmlElement root, CEGUI::XMLHandler& handler)
         system().imagesets().define(root);
         return;
     }
-    if (dynamic_cast<CEGUI::Scheme_xmlHandler*>(&handler))
+    if (dynamic_cast<CEGUI::Scheme_xmlHandler*>(&handler)) {
         std::erase_if(root.children, takeSchemeEntry);
-    else if (dynamic_cast<CEGUI::GUILayout_xmlHandler*>(&handler))
+    } else if (dynamic_cast<CEGUI::Font_xmlHandler*>(&handler)) {
+        createFont(root);
+        leaveEmptyTwin(root);
+    } else if (dynamic_cast<CEGUI::GUILayout_xmlHandler*>(&handler)) {
         prepareLayout(root, "");
+    }
     root.feed(handler);
 }
 

@@ -4,7 +4,7 @@
 
 namespace gui {
 
-/// Reads the library's XML with the packages' reader. Imagesets, outline fonts and the image scale never reach the
+/// Reads the library's XML with the packages' reader. Imagesets, fonts and the image scale never reach the
 /// library's handlers: they are made here, our way.
 class XMLIOParser : public CEGUI::XMLParser {
 public:

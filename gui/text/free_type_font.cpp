@@ -3,7 +3,6 @@
 #include "base/wide_string.h"
 #include "gui/system/system.h"
 #include "gui/text/strings.h"
-#include "pfs/file.h"
 
 #include <freetype/freetype.h>
 #include <freetype/ftsizes.h>
@@ -15,29 +14,40 @@
 namespace gui {
 namespace {
 
-constexpr CEGUI::utf32 LAST_BASIC = 0xFF;
-constexpr CEGUI::utf32 LAST_CODE_POINT = 0xFFFF;
-constexpr CEGUI::utf32 FIRST_TYPOGRAPHIC_SPACE = 0x2000;
-constexpr CEGUI::utf32 LAST_TYPOGRAPHIC_SPACE = 0x200A;
-constexpr float DESIGN_DPI = 132;
-constexpr float POINTS_PER_INCH = 72;
+constexpr CEGUI::utf32 kLastBasic = 0xFF;
+constexpr CEGUI::utf32 kLastCodePoint = 0xFFFF;
+constexpr CEGUI::utf32 kFirstTypographicSpace = 0x2000;
+constexpr CEGUI::utf32 kLastTypographicSpace = 0x200A;
+constexpr float kDesignDpi = 132;
+constexpr float kPointsPerInch = 72;
 /// FreeType counts in 64ths.
-constexpr float UNITS = 64;
+constexpr float kUnits = 64;
 
-constexpr char STANDARD_FONT[] = "simhei.ttf";
+/// FreeType keeps its error texts in a header, to be made into a table this way.
+constexpr std::pair<FT_Error, const char*> kErrorTexts[] = {
+#undef FTERRORS_H_
+#define FT_ERRORDEF(name, code, text) {code, text},
+#include <freetype/fterrors.h>
+};
 
-std::wstring fontPath(const String& file)
+const char* errorText(FT_Error error)
 {
-    return L"/ui/fonts/" + base::lowerAscii(toWide(file));
+    const auto found = std::ranges::find(kErrorTexts, error, &std::pair<FT_Error, const char*>::first);
+    return found == std::end(kErrorTexts) ? "unknown error" : found->second;
 }
 
+/// Null when the file is missing.
 std::shared_ptr<Lorivane::FontFace> sharedFace(const String& file)
 {
     static std::map<std::wstring, std::weak_ptr<Lorivane::FontFace>> faces;
-    const std::wstring path = fontPath(file);
+    const std::wstring path = L"/ui/fonts/" + base::lowerAscii(toWide(file));
     auto face = faces[path].lock();
+    FT_Error error = 0;
     if (!face)
-        faces[path] = face = Lorivane::FontFace::open(Lorivane::openFreeType(), path);
+        faces[path] = face = Lorivane::FontFace::open(Lorivane::openFreeType(), path, &error);
+    if (error != 0)
+        throw CEGUI::GenericException("FreeTypeFont::updateFont: Failed to create face from font file '" + file +
+                                      "' error was: " + errorText(error));
     return face;
 }
 
@@ -46,11 +56,16 @@ std::shared_ptr<Lorivane::FontFace> openFace(const String& file)
 {
     if (auto face = sharedFace(file))
         return face;
-    if (PFS::CFile::IsFileExisting(fontPath(file)))
-        throw CEGUI::GenericException("FreeTypeFont::updateFont: Failed to create face from font file '" + file +
-                                      "' error was: unknown error");
     logError("The font file '" + file + "' is missing.");
-    return sharedFace(STANDARD_FONT);
+    return sharedFace(FreeTypeFont::kStandardFile);
+}
+
+int basicGlyphCount(FT_Face face)
+{
+    int count = 0;
+    for (CEGUI::utf32 codePoint = 0; codePoint <= kLastBasic; ++codePoint)
+        count += FT_Get_Char_Index(face, codePoint) != 0;
+    return count;
 }
 
 std::shared_ptr<FT_SizeRec> newActiveSize(const std::shared_ptr<Lorivane::FontFace>& face)
@@ -85,7 +100,7 @@ bool selectNearestSize(FT_FaceRec_& face, float wanted)
 {
     const std::span sizes(face.available_sizes, face.num_fixed_sizes);
     const auto nearest = std::ranges::min_element(
-        sizes, {}, [&](const FT_Bitmap_Size& size) { return std::abs(size.size / UNITS - wanted); });
+        sizes, {}, [&](const FT_Bitmap_Size& size) { return std::abs(size.size / kUnits - wanted); });
     return nearest != sizes.end() && FT_Select_Size(&face, static_cast<FT_Int>(nearest - sizes.begin())) == 0;
 }
 
@@ -96,8 +111,11 @@ FreeTypeFont::FreeTypeFont(const String& name, const String& file, float pointSi
     : Font(name, "FreeType", file, "", scaling.mode, scaling.nativeResolution), m_pointSize(pointSize),
       m_antiAliased(antiAliased), m_pages(system().renderer(), name)
 {
-    d_maxCodepoint = LAST_CODE_POINT;
+    d_maxCodepoint = kLastCodePoint;
     updateFont();
+    const int glyphs = m_face ? basicGlyphCount(m_face->get()) : 0;
+    CEGUI::Logger::getSingleton().logEvent("Succsessfully loaded " + std::to_string(glyphs) + " glyphs",
+                                           CEGUI::Informative);
 }
 
 void FreeTypeFont::SetNumberFont(const String& name)
@@ -127,35 +145,40 @@ void FreeTypeFont::updateFont()
     setSize(*face);
 
     const FT_Size_Metrics& metrics = face->size->metrics;
-    const float scale = metrics.y_scale / UNITS / 0x10000;
+    const float scale = metrics.y_scale / kUnits / 0x10000;
     const bool isScalable = FT_IS_SCALABLE(face);
-    d_ascender = isScalable ? face->ascender * scale : metrics.ascender / UNITS;
-    d_descender = isScalable ? face->descender * scale : metrics.descender / UNITS;
-    d_height = isScalable ? face->height * scale : metrics.height / UNITS;
+    d_ascender = isScalable ? face->ascender * scale : metrics.ascender / kUnits;
+    d_descender = isScalable ? face->descender * scale : metrics.descender / kUnits;
+    d_height = isScalable ? face->height * scale : metrics.height / kUnits;
     m_face = shared;
 }
 
 void FreeTypeFont::setSize(FT_FaceRec_& face) const
 {
     const Vector2f dpi = system().renderer().getDisplayDPI();
-    const float size = m_pointSize * UNITS * DESIGN_DPI;
+    const float size = m_pointSize * kUnits * kDesignDpi;
     if (FT_Set_Char_Size(&face, std::lrint(std::trunc(size / dpi.d_x * d_horzScaling)),
                          std::lrint(std::trunc(size / dpi.d_y * d_vertScaling)), static_cast<FT_UInt>(dpi.d_x),
                          static_cast<FT_UInt>(dpi.d_y)) != 0 &&
-        !selectNearestSize(face, m_pointSize * POINTS_PER_INCH / dpi.d_y))
+        !selectNearestSize(face, m_pointSize * kPointsPerInch / dpi.d_y))
         throw CEGUI::GenericException(
             "FreeTypeFont::load - The font '" + d_name + "' cannot be rasterised at a size of " +
             CEGUI::PropertyHelper<float>::toString(m_pointSize) + " points, and cannot be used.");
 }
 
+const CEGUI::FontGlyph* FreeTypeFont::getNumberGlyphData(CEGUI::utf32 codePoint) const
+{
+    if (codePoint > kLastBasic)
+        return nullptr;
+    const CEGUI::FontGlyph* borrowed = m_numberFont ? m_numberFont->getGlyphData(codePoint) : nullptr;
+    return borrowed ? borrowed : ownGlyph(codePoint);
+}
+
 const CEGUI::FontGlyph* FreeTypeFont::findFontGlyph(CEGUI::utf32 codePoint) const
 {
-    if (codePoint >= FIRST_TYPOGRAPHIC_SPACE && codePoint <= LAST_TYPOGRAPHIC_SPACE)
+    if (codePoint >= kFirstTypographicSpace && codePoint <= kLastTypographicSpace)
         codePoint = ' ';
-    if (m_numberFont && codePoint <= LAST_BASIC)
-        if (const CEGUI::FontGlyph* borrowed = m_numberFont->getGlyphData(codePoint))
-            return borrowed;
-    return ownGlyph(codePoint);
+    return codePoint <= kLastBasic ? getNumberGlyphData(codePoint) : ownGlyph(codePoint);
 }
 
 const CEGUI::FontGlyph* FreeTypeFont::ownGlyph(CEGUI::utf32 codePoint) const
@@ -163,7 +186,7 @@ const CEGUI::FontGlyph* FreeTypeFont::ownGlyph(CEGUI::utf32 codePoint) const
     if (const auto known = d_cp_map.find(codePoint); known != d_cp_map.end())
         return &known->second;
     // Control characters take no room; any other missing character shows the font's mark for that.
-    if (!m_face || (codePoint <= LAST_BASIC && FT_Get_Char_Index(m_face->get(), codePoint) == 0))
+    if (!m_face || (codePoint <= kLastBasic && FT_Get_Char_Index(m_face->get(), codePoint) == 0))
         return nullptr;
 
     CEGUI::FontGlyph glyph = rasteriseGlyph(codePoint);
@@ -183,10 +206,10 @@ CEGUI::FontGlyph FreeTypeFont::rasteriseGlyph(CEGUI::utf32 codePoint) const
                  ".  Will use an empty image for this glyph!");
         return {0, &m_pages.add(codePoint, {}, 0, 0, {0, 0}), true};
     }
-    const Vector2f offset(slot.metrics.horiBearingX / UNITS, -slot.metrics.horiBearingY / UNITS);
+    const Vector2f offset(slot.metrics.horiBearingX / kUnits, -slot.metrics.horiBearingY / kUnits);
     CEGUI::Image& image = m_pages.add(codePoint, toRgba(slot.bitmap), static_cast<int>(slot.bitmap.width),
                                       static_cast<int>(slot.bitmap.rows), offset);
-    return {slot.metrics.horiAdvance / UNITS, &image, true};
+    return {slot.metrics.horiAdvance / kUnits, &image, true};
 }
 
 void FreeTypeFont::writeXMLToStream_impl(CEGUI::XMLSerializer& xml) const

@@ -12,12 +12,16 @@ namespace gui {
 /// Its size in pixels is its point size × 132 / 72, and its digits are all as wide as the zero.
 class FreeTypeFont : public CEGUI::Font {
 public:
+    static constexpr char kStandardFile[] = "simhei.ttf";
+
     /// Throws CEGUI::GenericException for a file that can't be used. The standard font stands in for a missing one.
     FreeTypeFont(const String& name, const String& file, float pointSize, bool antiAliased,
                  const DisplayScaling& scaling);
 
     /// The font that supplies the code points up to 255; none for an empty name. An unknown name throws.
     void SetNumberFont(const String& name);
+    /// The number font's glyph, or this font's where that has none. Null above 255.
+    const CEGUI::FontGlyph* getNumberGlyphData(CEGUI::utf32 codePoint) const;
 
     /// Drops the face and all glyphs. Geometry that shows them has to be built again.
     void free();

@@ -8,14 +8,14 @@
 namespace gui {
 namespace {
 
-constexpr int OUTLINE_OFFSETS[][2] = {{-1, -1}, {0, -1}, {1, -1}, {-1, 0}, {1, 0}, {-1, 1}, {0, 1}, {1, 1}};
+constexpr int kOutlineOffsets[][2] = {{-1, -1}, {0, -1}, {1, -1}, {-1, 0}, {1, 0}, {-1, 1}, {0, 1}, {1, 1}};
 
 /// Calls `draw(offset, colours)` for each copy of a text that makes up its outline. It fades with the text.
 template <class Draw>
 void drawOutline(Colour border, float textAlpha, Draw draw)
 {
     border.setAlpha(border.getAlpha() * textAlpha);
-    for (const auto& [x, y] : OUTLINE_OFFSETS)
+    for (const auto& [x, y] : kOutlineOffsets)
         draw(Vector2f(x, y), ColourRect(border));
 }
 

@@ -9,7 +9,7 @@ namespace {
 
 using namespace gui;
 
-const Rectf NOWHERE(0, 0, 0, 0);
+const Rectf kNowhere(0, 0, 0, 0);
 
 using Drawing = GuiTest;
 
@@ -38,6 +38,29 @@ TEST_F(DrawingOnALargeScreen, LogicalUnitsAreScaledWithAndWithoutACache)
         EXPECT_EQ(areaOf(RED), Rectf(150, 90, 300, 180));
         EXPECT_EQ(areaOf(GREEN), Rectf(270, 105, 300, 135));
     }
+}
+
+TEST_F(DrawingOnALargeScreen, ClippingMovesWithAShiftedDisplay)
+{
+    Window& parent = panel({100, 60, 200, 120}, "FF000000");
+    panel({0, 0, 300, 300}, "FF00FF00", &parent);
+    game.adapter.SetDisplayOffsetY(40);
+    EXPECT_EQ(areaOf(GREEN), Rectf(150, 50, 300, 140));
+}
+
+TEST_F(Drawing, PixelsFromMemoryTakeSixteenBitsAndCanBeOverwrittenInPart)
+{
+    auto& texture = static_cast<Qerro2DTexture&>(ui().renderer().createTexture("made"));
+    const uint32_t pixels[] = {0x7F1080FF, 0x7F1080FF, 0x7F1080FF, 0x7F1080FF};
+    texture.loadFromMemory(pixels, {2, 2}, CEGUI::Texture::PF_RGBA);
+    texture.blitFromMemory(&GREEN, {1, 1, 2, 2});
+    const plat::Image content(2, 2, true, texture.use(0)->read());
+    EXPECT_EQ(content.pixel(0, 1), 0x771188FFu);
+    EXPECT_EQ(content.pixel(1, 1), GREEN);
+
+    EXPECT_THROW(texture.blitFromMemory(pixels, {1, 1, 3, 3}), CEGUI::RendererException);
+    EXPECT_THROW(texture.loadFromMemory(pixels, {4, 4}, CEGUI::Texture::PF_RGB_DXT1), CEGUI::RendererException);
+    EXPECT_THAT(takeLog(), testing::HasSubstr("Invalid PixelFormat value specified."));
 }
 
 TEST_F(Drawing, ACachedWindowBlendsAsAPlainOneAndCanBeTurned)
@@ -153,6 +176,10 @@ TEST_F(Drawing, AnIdleFrameRebuildsNothing)
     EXPECT_FALSE(ui().context().isDirty());
     EXPECT_EQ(rebuilt, 0);
     EXPECT_EQ(plat::gl_state().counters().texture_writes, uploads);
+
+    parent.invalidate();
+    game.step();
+    EXPECT_EQ(rebuilt, 1);
 }
 
 TEST_F(Drawing, ThePictureIsTheSameAfterALostContext)
@@ -168,7 +195,7 @@ TEST_F(Drawing, ThePictureIsTheSameAfterALostContext)
     ui().reloadTextures();
     game.step();
     EXPECT_TRUE(game.picture() == before);
-    EXPECT_NE(areaOf(GREEN), NOWHERE);
+    EXPECT_NE(areaOf(GREEN), kNowhere);
 }
 
 } // namespace

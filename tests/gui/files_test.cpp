@@ -1,4 +1,5 @@
 #include "gui/resources/logger.h"
+#include "gui/resources/provider.h"
 #include "gui/resources/xml_document.h"
 #include "tests/gui/gui_fixture.h"
 #include "tests/support/damage.h"
@@ -9,7 +10,7 @@ namespace {
 using namespace gui;
 using testing::HasSubstr;
 
-constexpr char SHOP[] = R"(<GUILayout>
+constexpr char kShop[] = R"(<GUILayout>
   <Window Type="Plain/Panel" Name="shop">
     <Property Name="UnifiedAreaRect" Value="{{0,10},{0,20},{0,110},{0,70}}"/>
     <Property Name="Text">店 &amp; co</Property>
@@ -43,12 +44,41 @@ protected:
 
 TEST_F(Files, ALayoutsWindowsGetThePrefix)
 {
-    Window* shop = load(SHOP, "2");
+    Window* shop = load(kShop, "2");
     ASSERT_EQ(findWindow("2shop"), shop);
     EXPECT_EQ(toUtf8(shop->getText()), "店 & co");
     EXPECT_EQ(shop->getPixelSize(), Sizef(100, 50));
     EXPECT_FALSE(findWindow("2shop/buy")->isRiseOnClickEnabled());
     EXPECT_EQ(findWindow("2first/row")->getParent(), shop);
+}
+
+TEST_F(Files, ALayoutMayBeBinaryXml)
+{
+    game.storage.write("/ui/layouts/shop.xml", kShop);
+    const ToolResult run =
+        runTool("python3 " + (sourceFolder() / "tests/pfs/formats.py").string() + " binary-xml shop.xml shop.layout",
+                game.storage.nativePath("/ui/layouts"));
+    ASSERT_EQ(run.status, 0) << run.output;
+    const Window* shop = ui().loadWindowLayout("shop.layout");
+    ASSERT_NE(shop, nullptr);
+    EXPECT_EQ(toUtf8(shop->getText()), "店 & co");
+    EXPECT_EQ(shop->getPixelSize(), Sizef(100, 50));
+}
+
+TEST_F(Files, TheProviderReadsFromAGroupsFolderInLowerCase)
+{
+    PFSResourceProvider& provider = ui().resourceProvider();
+    provider.setResourceGroupDirectory("notes", "/UI/Notes");
+    provider.setResourceGroupDirectory("notes", "");
+    game.storage.write("/ui/notes/a.txt", "abc");
+
+    CEGUI::RawDataContainer found, missing;
+    provider.loadRawDataContainer("A.txt", found, "notes");
+    provider.loadRawDataContainer("B.txt", missing, "notes");
+    EXPECT_EQ(base::textOf(base::ByteView(found.getDataPtr(), found.getSize())), "abc");
+    EXPECT_EQ(missing.getSize(), 0u);
+    EXPECT_THROW(provider.loadRawDataContainer("", missing, "notes"), CEGUI::InvalidRequestException);
+    EXPECT_THAT(takeLog(), HasSubstr("Filename supplied for data loading must be valid"));
 }
 
 TEST_F(Files, AFaultyLayoutIsLoggedByNameAndLeavesNoWindows)
@@ -91,7 +121,7 @@ TEST_F(Files, WhatIsUnknownInALayoutOrMissingFromASchemeSpoilsOnlyItself)
 
 TEST_F(Files, DamagedLayoutsNeverEndAFrame)
 {
-    forEachDamaged(base::bytesOf(SHOP),
+    forEachDamaged(base::bytesOf(kShop),
                    [&](base::ByteView damaged) {
                        if (Window* root = load(base::textOf(damaged))) {
                            sheet->addChild(root);
@@ -130,7 +160,7 @@ TEST_F(Files, TheLogKeepsWhatPassesItsLevel)
     testing::internal::CaptureStdout();
     ui().logger().logEvent("too fine", CEGUI::Standard);
     ui().logger().logEvent(fromUtf8("坏"), CEGUI::Errors);
-    ui().logger().logEvent("aloud", Logger::ECHO + CEGUI::Warnings);
+    ui().logger().logEvent("aloud", Logger::kEcho + CEGUI::Warnings);
     EXPECT_EQ(testing::internal::GetCapturedStdout(), "Qerro2d: aloud\n");
     const std::string stamp = "[0-9]{2}/[0-9]{2}/[0-9]{4} [0-9]{2}:[0-9]{2}:[0-9]{2} ";
     EXPECT_THAT(readFile(folder / "gui.log"),

@@ -91,6 +91,22 @@ INSTANTIATE_TEST_SUITE_P(Gui, LibraryLayout,
                                          "TreeDemoTaharez"),
                          [](const auto& info) { return info.param; });
 
+TEST_F(LibrarySkin, OldWordsForCentredTextAreUnderstood)
+{
+    const std::tuple<std::string, std::string, const char*> cases[] = {
+        {"HorzFormatting", "HorzCentred", "CentreAligned"},
+        {"HorzFormatting", "HorzJustified", "Justified"},
+        {"HorzFormatting", "WordWrapCentred", "WordWrapCentreAligned"},
+        {"VertFormatting", "VertCentred", "CentreAligned"},
+    };
+    for (const auto& [property, old, current] : cases) {
+        game.storage.write("/ui/layouts/label.layout",
+                           "<GUILayout><Window Type='TaharezLook/StaticText'><Property Name='" + property +
+                               "' Value='" + old + "'/></Window></GUILayout>");
+        EXPECT_EQ(ui().loadWindowLayout("label.layout")->getProperty(property), current);
+    }
+}
+
 // For the sanitizers, mostly: touches, text and time meet windows that come, go, hide and turn modal.
 TEST_F(LibrarySkin, RandomUseLeavesNothingStuck)
 {

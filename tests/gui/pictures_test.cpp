@@ -1,5 +1,5 @@
 #include "engine/io/resource_file.h"
-#include "gui/renderer/load_queue.h"
+#include "gui/renderer/task_manager.h"
 #include "gui/renderer/texture.h"
 #include "tests/gui/gui_fixture.h"
 #include "tests/support/colours.h"
@@ -158,6 +158,12 @@ TEST_F(Pictures, AnImagesetKnowsItsImagesInNumberOrderAndMayGoWhileShown)
     EXPECT_EQ(areaOf(RED), Rectf(0, 0, 8, 8));
     EXPECT_TRUE(ui().imagesets().create("faces.imageset").isImageDefined("9"));
 
+    game.storage.write("/ui/imagesets/other.png", plainPng(16, 16, GREEN));
+    ui().imagesets().destroy("faces");
+    EXPECT_EQ(ui().imagesets().createFromImageFile("faces", "other.png").findImage("full_image")->getRenderedSize(),
+              Sizef(16, 16));
+    EXPECT_EQ(areaOf(GREEN), Rectf(0, 0, 8, 8));
+
     const Imageset& whole = ui().imagesets().createFromImageFile("whole", "faces.png");
     EXPECT_EQ(whole.findImage("full_image")->getRenderedSize(), Sizef(8, 8));
 }
@@ -175,26 +181,27 @@ TEST_F(Pictures, TheGuiMayEndWhileTheyLoad)
     }
 }
 
-TEST(LoadQueueTest, DecodesFirstAndThenReadsFilesByPriority)
+TEST(GuiTasks, DecodingComesFirstAndThenFilesByPriority)
 {
+    using enum CCEGUITaskManager::Queue;
     std::promise<void> busy, goOn, done;
     std::string order;
-    LoadQueue queue;
-    queue.queueDecoding([&] {
+    CCEGUITaskManager tasks;
+    tasks.QueueTask(Parsing, 0, [&] {
         busy.set_value();
         goOn.get_future().wait();
     });
     busy.get_future().wait();
-    queue.queueFile(300, [&] { done.set_value(); });
-    queue.queueFile(10, [&] { order += "first "; });
-    queue.queueFile(10, [&] { order += "second "; });
-    queue.queueDecoding([&] { order += "decoding "; });
+    tasks.QueueTask(Files, 300, [&] { done.set_value(); });
+    tasks.QueueTask(Files, -10, [&] { order += "first "; });
+    tasks.QueueTask(Files, -10, [&] { order += "second "; });
+    tasks.QueueTask(Parsing, 0, [&] { order += "decoding "; });
 
-    EXPECT_TRUE(queue.runOne());
+    tasks.GetTask()();
     goOn.set_value();
     done.get_future().wait();
     EXPECT_EQ(order, "decoding first second ");
-    EXPECT_FALSE(queue.runOne());
+    EXPECT_FALSE(tasks.GetTask());
 }
 
 } // namespace

@@ -1,17 +1,18 @@
 #include "gui/resources/fonts.h"
+#include "gui/resources/xml_document.h"
 #include "tests/gui/gui_fixture.h"
 
 namespace test {
 namespace {
 
 using namespace gui;
+using testing::HasSubstr;
 
 class Text : public GuiTest {
 protected:
     const CEGUI::Font& font(const std::string& name, const std::string& attributes)
     {
-        game.storage.write("/ui/fonts/made.font", "<Font Type='FreeType' Name='" + name + "' " + attributes + "/>");
-        return *createFreeTypeFont("made.font");
+        return createFont(*readXmlText("<Font Type='FreeType' Name='" + name + "' " + attributes + "/>"));
     }
 
     Window& label = panel({10, 10, 1010, 760}, "00000000");
@@ -31,6 +32,34 @@ TEST_F(Text, GlyphsHaveTheirMeasures)
     EXPECT_EQ(large.getGlyphData(U'家')->getAdvance(), 44);
     EXPECT_EQ(large.getGlyphData('7'), standard.getGlyphData('7'));
     EXPECT_EQ(advance(U'家'), 22); // of the same face
+}
+
+TEST_F(Text, DigitsMayComeFromAPictureFontOfTheSameScheme)
+{
+    game.storage.write("/ui/imagesets/digits.png", plainPng(16, 16, RED));
+    game.storage.write("/ui/imagesets/digits.imageset", R"(<Imageset Name="painted" Imagefile="digits.png">
+        <Image Name="seven" Width="6" Height="9" YOffset="-9"/></Imageset>)");
+    game.storage.write("/ui/fonts/digits.font", R"(<Font Name="digits" Filename="digits.imageset" Type="Pixmap">
+        <Mapping Codepoint="55" Image="seven"/></Font>)");
+    game.storage.write("/ui/fonts/score.font",
+                       R"(<Font Name="score" Filename="simhei.ttf" Type="FreeType" NumberFont="digits"/>)");
+    game.storage.write(
+        "/ui/schemes/score.scheme",
+        R"(<GUIScheme Name="Score"><Font Filename="digits.font"/><Font Filename="score.font"/></GUIScheme>)");
+    ASSERT_TRUE(ui().loadScheme("score.scheme"));
+
+    label.setText("77");
+    for (const char* name : {"digits", "score"}) {
+        label.setFont(name);
+        EXPECT_EQ(areaOf(RED).getSize(), Sizef(12, 9)) << name;
+    }
+}
+
+TEST_F(Text, AFontLoadedThroughTheLibraryIsOursToo)
+{
+    game.storage.write("/ui/fonts/late.font", "<Font Type='FreeType' Name='late' Filename='simhei.ttf'/>");
+    const CEGUI::Font& late = CEGUI::FontManager::getSingleton().createFromFile("late.font");
+    EXPECT_EQ(late.getGlyphData(U'国')->getAdvance(), 22);
 }
 
 TEST_F(Text, AGlyphLooksTheSameOnWhicheverPageItLands)
@@ -85,9 +114,27 @@ TEST_F(Text, AMissingFontIsLoggedAndReplacedAndAFaultyOneRefused)
     EXPECT_GT(areaOf(WHITE).getWidth(), 50);
     EXPECT_EQ(takeLog(), "There is no font 'unknown'.\n");
 
-    game.storage.write("/ui/fonts/faulty.ttf", "no font at all");
+    game.storage.write("/ui/fonts/faulty.ttf", std::string(4096, 'x'));
     EXPECT_THROW(font("faulty", "Filename='faulty.ttf'"), CEGUI::GenericException);
-    EXPECT_THAT(takeLog(), testing::HasSubstr("Failed to create face from font file 'faulty.ttf'"));
+    EXPECT_THAT(takeLog(), HasSubstr("from font file 'faulty.ttf' error was: unknown file format"));
+}
+
+TEST_F(Text, ShowsInAnotherFontWhenTheOneItNamesIsNotThere)
+{
+    game.storage.write("/ui/fonts/faulty.ttf", "no font at all");
+    game.storage.write("/ui/fonts/faulty.font", "<Font Type='FreeType' Name='spoilt' Filename='faulty.ttf'/>");
+    game.storage.write("/ui/schemes/holes.scheme", R"(<GUIScheme Name="Holes"><Font Filename="faulty.font"/>
+        <Font Name="title" Filename="lost.font"/><Font Filename="gone-14.font"/></GUIScheme>)");
+    ASSERT_TRUE(ui().loadScheme("holes.scheme"));
+    EXPECT_THAT(takeLog(), testing::AllOf(HasSubstr("faulty.ttf"), HasSubstr("lost.font"), HasSubstr("gone-14.font")));
+    // Looks ask for their fonts by name, and draw no text without them.
+    for (const char* name : {"spoilt", "title", "gone-14"})
+        EXPECT_EQ(CEGUI::FontManager::getSingleton().get(name).getGlyphData(U'国')->getAdvance(), 22);
+
+    label.setProperty("Font", "never-declared");
+    label.setText("[image='set:Plain image:Gone']still shown");
+    EXPECT_GT(areaOf(WHITE).getWidth(), 50);
+    EXPECT_THAT(takeLog(), testing::AllOf(HasSubstr("never-declared"), HasSubstr("image:Gone")));
 }
 
 } // namespace

@@ -17,6 +17,12 @@ OLD_VALUES = {
     "true": "True",
     "false": "False",
 }
+OLD_FORMATTING = {
+    ("HorzFormatting", "CentreAligned"): "HorzCentred",
+    ("HorzFormatting", "Justified"): "HorzJustified",
+    ("HorzFormatting", "WordWrapCentreAligned"): "WordWrapCentred",
+    ("VertFormatting", "CentreAligned"): "VertCentred",
+}
 SET = "TaharezLook"
 
 
@@ -40,6 +46,8 @@ def rewrite(element, is_look):
     for new, old in (("component", "type"), ("namePath", "nameSuffix")):
         if new in values:
             values[old] = values.pop(new).replace("/", "")
+    if formatting := OLD_FORMATTING.get((values.get("name"), values.get("value"))):
+        values["value"] = formatting
     names_a_type = values.get("name", "").endswith("Type")
     for name, value in values.items():
         if name in ("value", "initialValue") and value.startswith(SET + "/") and not names_a_type:

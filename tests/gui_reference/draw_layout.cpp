@@ -11,10 +11,10 @@
 
 namespace {
 
-constexpr int WIDTH = 1280;
-constexpr int HEIGHT = 720;
+constexpr int kWidth = 1280;
+constexpr int kHeight = 720;
 /// At the library's 96 dots an inch, as large as 8 points in the client.
-constexpr float POINT_SIZE = 11;
+constexpr float kPointSize = 11;
 
 void loadSkin(const std::string& data)
 {
@@ -24,17 +24,17 @@ void loadSkin(const std::string& data)
     CEGUI::ImageManager::setImagesetDefaultResourceGroup("imagesets");
     CEGUI::Font::setDefaultResourceGroup("fonts");
     CEGUI::WidgetLookManager::setDefaultResourceGroup("looknfeel");
-    CEGUI::FontManager::getSingleton().createFreeTypeFont("DejaVuSans-12", POINT_SIZE, true, "DejaVuSans.ttf");
+    CEGUI::FontManager::getSingleton().createFreeTypeFont("DejaVuSans-12", kPointSize, true, "DejaVuSans.ttf");
     for (const char* scheme : {"TaharezLook.scheme", "Generic.scheme"})
- CEGUI::SchemeManager::getSingleton().createFromFile(scheme, "schemes");
+        CEGUI::SchemeManager::getSingleton().createFromFile(scheme, "schemes");
 }
 
 void savePicture(const char* file)
 {
     std::ofstream out(file, std::ios::binary);
-    std::vector<char> row(WIDTH * 3);
-    for (int y = HEIGHT - 1; y >= 0; --y) {
-        glReadPixels(0, y, WIDTH, 1, GL_RGB, GL_UNSIGNED_BYTE, row.data());
+    std::vector<char> row(kWidth * 3);
+    for (int y = kHeight - 1; y >= 0; --y) {
+        glReadPixels(0, y, kWidth, 1, GL_RGB, GL_UNSIGNED_BYTE, row.data());
         out.write(row.data(), std::ssize(row));
     }
 }
@@ -44,7 +44,7 @@ void savePicture(const char* file)
 int main(int argc, char** argv)
 {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11");
-    SDL_Window* window = SDL_CreateWindow("", 0, 0, WIDTH, HEIGHT, SDL_WINDOW_OPENGL);
+    SDL_Window* window = SDL_CreateWindow("", 0, 0, kWidth, kHeight, SDL_WINDOW_OPENGL);
     if (argc != 4 || !window || !SDL_GL_CreateContext(window))
         return EXIT_FAILURE;
 
