@@ -36,13 +36,22 @@ int onSystem(lua_State* state)
 }
 
 /// window:subscriberEvent…(handler [, self [, errorHandler]]), each handler a function or the name of one.
-template <Gesture::GestureRecognizerType Type>
-int SubscribeGestureEvent(lua_State* state)
+int SubscribeGestureEvent(lua_State* state, Gesture::GestureRecognizerType type)
 {
-    auto& recognizer = of(requiredObjectAt<Window>(state, 1)).gestures().recognizer(Type);
+    auto& recognizer = of(requiredObjectAt<Window>(state, 1)).gestures().recognizer(type);
     const auto given = [&](int index) { return lua_gettop(state) >= index ? index : LUA_NOREF; };
     CEGUI::LuaFunctor::SubscribeEvent(&recognizer, recognizer.EventGestureRecognized, 2, given(3), given(4), state);
     return 0;
+}
+
+int SubscribeLongpressEvent(lua_State* state)
+{
+    return SubscribeGestureEvent(state, Gesture::GestureRecognizerType::LongPress);
+}
+
+int SubscribeDragEvent(lua_State* state)
+{
+    return SubscribeGestureEvent(state, Gesture::GestureRecognizerType::Pan);
 }
 
 /// CEGUI.gesturePhase(args): 1, 2 or 3 for the arguments of a gesture's handler.
@@ -109,8 +118,8 @@ constexpr luaL_Reg kWindowMethods[] = {
     {"setModalState", onExtras<&Extras::setModal>},
     {"getModalState", onExtras<&Extras::isModal>},
 
-    {"subscriberEventLongPress", SubscribeGestureEvent<Gesture::GestureRecognizerType::LongPress>},
-    {"subscriberEventDrag", SubscribeGestureEvent<Gesture::GestureRecognizerType::Pan>},
+    {"subscriberEventLongPress", SubscribeLongpressEvent},
+    {"subscriberEventDrag", SubscribeDragEvent},
     {"SetAlignWindow", onExtras<SetAlignWindow>},
     {"isModalAfterShow", onExtras<&Extras::isModalAfterShow>},
     {"isAllowModalState", onExtras<&Extras::isAllowModalState>},

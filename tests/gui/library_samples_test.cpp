@@ -12,7 +12,7 @@ namespace {
 
 using namespace gui;
 
-const std::filesystem::path LIBRARY_DATA = GUI_LIBRARY_DATA;
+const std::filesystem::path kLibraryData = GUI_LIBRARY_DATA;
 
 class LibrarySkin : public GuiTest {
 protected:
@@ -21,7 +21,7 @@ protected:
         for (const std::string file : {"schemes/TaharezLook.scheme", "imagesets/TaharezLook.imageset",
                                        "imagesets/TaharezLook.png", "looknfeel/TaharezLook.looknfeel",
                                        "schemes/Generic.scheme", "looknfeel/Generic.looknfeel", "fonts/DejaVuSans.ttf"})
-            game.storage.write("/ui/" + base::lowerAscii(file), readFile(LIBRARY_DATA / file));
+            game.storage.write("/ui/" + base::lowerAscii(file), readFile(kLibraryData / file));
         game.storage.write(
             "/ui/fonts/dejavusans-12.font",
             R"(<Font version="3" name="DejaVuSans-12" filename="DejaVuSans.ttf" type="FreeType" size="8"/>)");
@@ -50,23 +50,23 @@ TEST_P(LibraryLayout, LooksAsWithTheLibrarysOwnRenderer)
     // By itself the library can't make a spinner: Debian builds it without regular expressions.
     const std::regex spinner(R"(<Window type="TaharezLook/Spinner"[^]*?</Window>)");
     game.storage.write("/ui/layouts/sample.layout",
-                       std::regex_replace(readFile(LIBRARY_DATA / "layouts" / (GetParam() + ".layout")), spinner, ""));
+                       std::regex_replace(readFile(kLibraryData / "layouts" / (GetParam() + ".layout")), spinner, ""));
     const plat::Image ours = draw("sample.layout");
 
     const TemporaryFolder folder;
     const ToolResult run = runTool("xvfb-run -a -s '-screen 0 1280x720x24' " +
-                                       (buildFolder() / "bin/gui_reference").string() + " " + LIBRARY_DATA.string() +
+                                       (buildFolder() / "bin/gui_reference").string() + " " + kLibraryData.string() +
                                        " " + game.storage.nativePath("/ui/layouts/sample.layout").string() + " picture",
                                    folder.path());
     ASSERT_EQ(run.status, 0) << run.output;
     const std::string theirs = readFile(folder / "picture");
     ASSERT_EQ(theirs.size(), ours.pixels().size());
 
-    constexpr int GLYPH_ALPHA_STEP = 17; // ours have four bits of it
+    constexpr int kGlyphAlphaStep = 17; // ours have four bits of it
     size_t lit = 0, different = 0;
     for (size_t i = 0; i < theirs.size(); ++i) {
         lit += theirs[i] != 0;
-        different += std::abs(static_cast<uint8_t>(theirs[i]) - ours.pixels()[i]) > GLYPH_ALPHA_STEP;
+        different += std::abs(static_cast<uint8_t>(theirs[i]) - ours.pixels()[i]) > kGlyphAlphaStep;
     }
     EXPECT_GT(lit, 10'000u);
     EXPECT_LT(different, lit / 1000);
@@ -74,7 +74,7 @@ TEST_P(LibraryLayout, LooksAsWithTheLibrarysOwnRenderer)
 
 TEST_P(LibraryLayout, LooksTheSameInTheOldFileForm)
 {
-    game.storage.write("/ui/layouts/sample.layout", readFile(LIBRARY_DATA / "layouts" / (GetParam() + ".layout")));
+    game.storage.write("/ui/layouts/sample.layout", readFile(kLibraryData / "layouts" / (GetParam() + ".layout")));
     const plat::Image current = draw("sample.layout");
 
     const ToolResult run = runTool("python3 " + (sourceFolder() / "tests/gui/write_old_form.py").string() + " " +
@@ -110,7 +110,7 @@ TEST_F(LibrarySkin, OldWordsForCentredTextAreUnderstood)
 // For the sanitizers, mostly: touches, text and time meet windows that come, go, hide and turn modal.
 TEST_F(LibrarySkin, RandomUseLeavesNothingStuck)
 {
-    game.storage.write("/ui/layouts/sample.layout", readFile(LIBRARY_DATA / "layouts/TaharezLookOverview.layout"));
+    game.storage.write("/ui/layouts/sample.layout", readFile(kLibraryData / "layouts/TaharezLookOverview.layout"));
     ui().context().setDefaultTooltipType("TaharezLook/Tooltip");
     std::mt19937 random(1);
     const auto point = [&] { return Vector2f(random() % 830, random() % 620); };

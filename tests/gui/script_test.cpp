@@ -68,6 +68,17 @@ TEST_F(Scripts, HearOfGestures)
     EXPECT_THAT(run("button:subscriberEventDrag(5)"), HasSubstr("bad function passed to subscribe function"));
 }
 
+TEST_F(Scripts, AGesturesHandlerMayHaveAnErrorHandler)
+{
+    run(R"(button:subscriberEventLongPress(function(self) error(self.name, 0) end, {name = "bag"},
+                                           function(message) return "in the " .. message end))");
+    press(150, 150);
+    ui().injectTimePulse(2.1f);
+    release();
+    EXPECT_THAT(takeLog(), HasSubstr("in the bag"));
+    EXPECT_THAT(run("button:subscriberEventDrag(print, {}, 5)"), HasSubstr("bad error handler function passed"));
+}
+
 TEST_F(Scripts, AFailingHandlerIsReportedAndTheFrameGoesOn)
 {
     std::string shown;
