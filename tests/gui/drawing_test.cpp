@@ -17,8 +17,8 @@ TEST_F(Drawing, WindowsFillTheirPixelsAndAreClippedByTheirParent)
 {
     Window& parent = panel({100, 50, 300, 150}, "FFFF0000");
     panel({150, 20, 400, 60}, "FF00FF00", &parent);
-    EXPECT_EQ(areaOf(RED), Rectf(100, 50, 300, 150));
-    EXPECT_EQ(areaOf(GREEN), Rectf(250, 70, 300, 110));
+    EXPECT_EQ(areaOf(kRed), Rectf(100, 50, 300, 150));
+    EXPECT_EQ(areaOf(kGreen), Rectf(250, 70, 300, 110));
 
     parent.setAlpha(0.5f);
     game.step();
@@ -35,8 +35,8 @@ TEST_F(DrawingOnALargeScreen, LogicalUnitsAreScaledWithAndWithoutACache)
     panel({80, 10, 300, 30}, "FF00FF00", &parent);
     for (const bool cached : {false, true}) {
         parent.setUsingAutoRenderingSurface(cached);
-        EXPECT_EQ(areaOf(RED), Rectf(150, 90, 300, 180));
-        EXPECT_EQ(areaOf(GREEN), Rectf(270, 105, 300, 135));
+        EXPECT_EQ(areaOf(kRed), Rectf(150, 90, 300, 180));
+        EXPECT_EQ(areaOf(kGreen), Rectf(270, 105, 300, 135));
     }
 }
 
@@ -45,7 +45,7 @@ TEST_F(DrawingOnALargeScreen, ClippingMovesWithAShiftedDisplay)
     Window& parent = panel({100, 60, 200, 120}, "FF000000");
     panel({0, 0, 300, 300}, "FF00FF00", &parent);
     game.adapter.SetDisplayOffsetY(40);
-    EXPECT_EQ(areaOf(GREEN), Rectf(150, 50, 300, 140));
+    EXPECT_EQ(areaOf(kGreen), Rectf(150, 50, 300, 140));
 }
 
 TEST_F(Drawing, PixelsFromMemoryTakeSixteenBitsAndCanBeOverwrittenInPart)
@@ -53,10 +53,10 @@ TEST_F(Drawing, PixelsFromMemoryTakeSixteenBitsAndCanBeOverwrittenInPart)
     auto& texture = static_cast<Qerro2DTexture&>(ui().renderer().createTexture("made"));
     const uint32_t pixels[] = {0x7F1080FF, 0x7F1080FF, 0x7F1080FF, 0x7F1080FF};
     texture.loadFromMemory(pixels, {2, 2}, CEGUI::Texture::PF_RGBA);
-    texture.blitFromMemory(&GREEN, {1, 1, 2, 2});
+    texture.blitFromMemory(&kGreen, {1, 1, 2, 2});
     const plat::Image content(2, 2, true, texture.use(0)->read());
     EXPECT_EQ(content.pixel(0, 1), 0x771188FFu);
-    EXPECT_EQ(content.pixel(1, 1), GREEN);
+    EXPECT_EQ(content.pixel(1, 1), kGreen);
 
     EXPECT_THROW(texture.blitFromMemory(pixels, {1, 1, 3, 3}), CEGUI::RendererException);
     EXPECT_THROW(texture.loadFromMemory(pixels, {4, 4}, CEGUI::Texture::PF_RGB_DXT1), CEGUI::RendererException);
@@ -76,7 +76,7 @@ TEST_F(Drawing, ACachedWindowBlendsAsAPlainOneAndCanBeTurned)
     window.setProperty("Colour", "FF000000");
     panel({0, 0, 20, 100}, "FF00FF00", &window);
     window.setProperty("ZRotation", "90");
-    EXPECT_EQ(areaOf(GREEN), Rectf(150, 100, 250, 120));
+    EXPECT_EQ(areaOf(kGreen), Rectf(150, 100, 250, 120));
 }
 
 TEST_F(Drawing, AScaledWindowTakesItsChildrenAlongUnclipped)
@@ -84,13 +84,13 @@ TEST_F(Drawing, AScaledWindowTakesItsChildrenAlongUnclipped)
     Window& window = panel({800, 100, 1200, 300}, "FFFF0000");
     panel({300, 100, 400, 200}, "FF00FF00", &window);
     of(window).setScale({0.5f, 0.5f, 1});
-    EXPECT_EQ(areaOf(RED), Rectf(800, 100, 1000, 200));
-    EXPECT_EQ(areaOf(GREEN), Rectf(950, 150, 1000, 200));
+    EXPECT_EQ(areaOf(kRed), Rectf(800, 100, 1000, 200));
+    EXPECT_EQ(areaOf(kGreen), Rectf(950, 150, 1000, 200));
 
     window.setPosition(pixels({0, 0}));
-    EXPECT_EQ(areaOf(GREEN), Rectf(150, 50, 200, 100));
+    EXPECT_EQ(areaOf(kGreen), Rectf(150, 50, 200, 100));
     of(window).setScale({1, 1, 1});
-    EXPECT_EQ(areaOf(GREEN), Rectf(300, 100, 400, 200));
+    EXPECT_EQ(areaOf(kGreen), Rectf(300, 100, 400, 200));
 }
 
 TEST_F(Drawing, GeometryOfOneTextureIsOneBatch)
@@ -141,8 +141,8 @@ TEST_F(Drawing, AnEffectDrawsBetweenItsWindowAndTheNext)
     Window& window = panel({10, 20, 110, 70}, "FFFF0000");
     panel({200, 200, 250, 250}, "FF00FF00");
     window.getGeometryBuffer().setRenderEffect(new Wipe(seen));
-    EXPECT_EQ(areaOf(GREEN), Rectf(200, 200, 250, 250));
-    EXPECT_EQ(game.pixel(50, 50), BLUE);
+    EXPECT_EQ(areaOf(kGreen), Rectf(200, 200, 250, 250));
+    EXPECT_EQ(game.pixel(50, 50), kBlue);
     EXPECT_EQ(*seen, (PixelBox{10, 768 - 70, 100, 50}));
     EXPECT_EQ(takeLog(), "the effect failed\n");
 
@@ -155,7 +155,7 @@ TEST_F(Drawing, AFaultyLookSpoilsOnlyItsOwnWindow)
     Window& faulty = add("Button", {0, 0, 50, 50});
     faulty.removeProperty("Whole");
     panel({100, 100, 150, 150}, "FF00FF00");
-    EXPECT_EQ(areaOf(GREEN), Rectf(100, 100, 150, 150));
+    EXPECT_EQ(areaOf(kGreen), Rectf(100, 100, 150, 150));
     EXPECT_THAT(takeLog(), testing::HasSubstr("Whole"));
 
     ui().context().markAsDirty();
@@ -195,7 +195,7 @@ TEST_F(Drawing, ThePictureIsTheSameAfterALostContext)
     ui().reloadTextures();
     game.step();
     EXPECT_TRUE(game.picture() == before);
-    EXPECT_NE(areaOf(GREEN), kNowhere);
+    EXPECT_NE(areaOf(kGreen), kNowhere);
 }
 
 } // namespace

@@ -71,13 +71,13 @@ TEST_F(Effects, ZoomsShowInThePictureAndLeaveTheFullSize)
     of(window).BeginCreateEffect();
     for (int frame = 0; frame < 3; ++frame)
         pass(0);
-    EXPECT_EQ(areaOf(RED), Rectf(502, 379, 522, 389));
+    EXPECT_EQ(areaOf(kRed), Rectf(502, 379, 522, 389));
     pass(0.41f);
-    EXPECT_EQ(areaOf(RED), Rectf(412, 334, 612, 434));
+    EXPECT_EQ(areaOf(kRed), Rectf(412, 334, 612, 434));
 
     of(window).BeginCloseEffect();
     pass(0.1f);
-    EXPECT_EQ(areaOf(RED).getSize(), Sizef(110, 55));
+    EXPECT_EQ(areaOf(kRed).getSize(), Sizef(110, 55));
     pass(0.21f);
     EXPECT_FALSE(of(window).isScaled());
 }
@@ -148,7 +148,7 @@ TEST_F(Effects, AWindowReopenedWhileItShrinksGetsItsFullSizeBack)
     pass(0.2f);
     of(window).BeginCreateEffect();
     game.advance(800);
-    EXPECT_EQ(areaOf(RED), Rectf(412, 334, 612, 434));
+    EXPECT_EQ(areaOf(kRed), Rectf(412, 334, 612, 434));
 }
 
 } // namespace

@@ -13,7 +13,7 @@ GuiTest::GuiTest(int width, int height) : game(width, height)
     using enum std::filesystem::copy_options;
     std::filesystem::copy(sourceFolder() / "tests/gui/skin", game.storage.nativePath("/ui"),
                           recursive | overwrite_existing);
-    game.storage.write("/ui/imagesets/plain.png", plainPng(8, 8, WHITE));
+    game.storage.write("/ui/imagesets/plain.png", plainPng(8, 8, kWhite));
     game.frameTime = 20;
     game.start();
     // The first frame after the start would otherwise bring a pulse of its own length.

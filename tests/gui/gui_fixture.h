@@ -12,8 +12,8 @@
 namespace test {
 
 // As EngineFixture::pixel gives them.
-inline constexpr uint32_t BLACK = 0xFF000000, WHITE = 0xFFFFFFFF, RED = 0xFF0000FF, GREEN = 0xFF00FF00,
-                          BLUE = 0xFFFF0000;
+inline constexpr uint32_t kBlack = 0xFF000000, kWhite = 0xFFFFFFFF, kRed = 0xFF0000FF, kGreen = 0xFF00FF00,
+                          kBlue = 0xFFFF0000;
 
 /// The GUI on the running engine, with an empty sheet and the flat skin of tests/gui/skin. A frame takes 20 ms,
 /// and has its pictures at once unless the test turns background loading on. Any line in the GUI log that the test

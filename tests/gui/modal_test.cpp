@@ -26,9 +26,9 @@ TEST_F(Modal, OthersVanishTakeNoTouchesAndComeBackAsTheyWere)
     EXPECT_EQ(starts, 1);
     EXPECT_EQ(otherClicks, 0);
     EXPECT_EQ(allowedClicks, 1);
-    EXPECT_EQ(game.pixel(50, 50), BLACK);
-    EXPECT_EQ(game.pixel(250, 50), GREEN);
-    EXPECT_EQ(game.pixel(450, 50), BLUE);
+    EXPECT_EQ(game.pixel(50, 50), kBlack);
+    EXPECT_EQ(game.pixel(250, 50), kGreen);
+    EXPECT_EQ(game.pixel(450, 50), kBlue);
 
     box.hide();
     tap(50, 50);
@@ -85,18 +85,18 @@ TEST_F(Modal, EachSheetKeepsItsOwn)
 
 TEST_F(Modal, TheBackdropCoversTheDisplay)
 {
-    game.storage.write("/ui/imagesets/back.png", plainPng(4, 4, BLUE));
+    game.storage.write("/ui/imagesets/back.png", plainPng(4, 4, kBlue));
     CEGUI::ImageManager::getSingleton().loadImagesetFromString(
         R"(<Imageset Name="LoginBack2" Imagefile="back.png"><Image Name="CommonBack" Width="4" Height="4"/></Imageset>)");
     Window& box = panel({100, 100, 200, 200}, "FFFF0000");
     for (const bool cached : {false, true}) {
         box.setUsingAutoRenderingSurface(cached);
         of(box).setModal(true);
-        EXPECT_EQ(areaOf(RED), Rectf(100, 100, 200, 200));
+        EXPECT_EQ(areaOf(kRed), Rectf(100, 100, 200, 200));
         ui().context().markAsDirty();
-        EXPECT_EQ(areaOf(BLUE), Rectf(0, 0, 1024, 768));
+        EXPECT_EQ(areaOf(kBlue), Rectf(0, 0, 1024, 768));
         of(box).setModal(false);
-        EXPECT_EQ(areaOf(BLUE), Rectf(0, 0, 0, 0));
+        EXPECT_EQ(areaOf(kBlue), Rectf(0, 0, 0, 0));
     }
 }
 

@@ -33,9 +33,9 @@ protected:
 
     void expectQuarters(int tolerance = 1)
     {
-        EXPECT_TRUE(sameColour(game.pixel(8, 8), RED, tolerance));
-        EXPECT_TRUE(sameColour(game.pixel(24, 8), GREEN, tolerance));
-        EXPECT_TRUE(sameColour(game.pixel(8, 24), BLUE, tolerance));
+        EXPECT_TRUE(sameColour(game.pixel(8, 8), kRed, tolerance));
+        EXPECT_TRUE(sameColour(game.pixel(24, 8), kGreen, tolerance));
+        EXPECT_TRUE(sameColour(game.pixel(8, 24), kBlue, tolerance));
         EXPECT_TRUE(sameColour(game.pixel(24, 24), 0xFF888888, tolerance));
     }
 
@@ -108,11 +108,11 @@ TEST_F(Pictures, ABadOneIsLoggedOnceAndTriedAgainLater)
                          "The picture '/ui/imagesets/cut.png' could not be loaded.\n"
                          "The picture '/ui/imagesets/late.png' could not be loaded.\n");
 
-    game.storage.write("/ui/imagesets/late.png", plainPng(32, 32, RED));
+    game.storage.write("/ui/imagesets/late.png", plainPng(32, 32, kRed));
     missing.hide();
     game.step();
     missing.show();
-    EXPECT_EQ(areaOf(RED), Rectf(0, 0, 32, 32));
+    EXPECT_EQ(areaOf(kRed), Rectf(0, 0, 32, 32));
 }
 
 TEST_F(Pictures, ASchemeMaySayThatTheFilesAreSmaller)
@@ -126,7 +126,7 @@ TEST_F(Pictures, ASchemeMaySayThatTheFilesAreSmaller)
     Window& window = showQuarters(".png");
     for (int build = 0; build < 2; ++build) {
         window.invalidate();
-        EXPECT_EQ(areaOf(RED), Rectf(0, 0, 31, 31));
+        EXPECT_EQ(areaOf(kRed), Rectf(0, 0, 31, 31));
     }
 }
 
@@ -144,7 +144,7 @@ TEST_F(Pictures, ScrambledOnesAreUnscrambled)
 
 TEST_F(Pictures, AnImagesetKnowsItsImagesInNumberOrderAndMayGoWhileShown)
 {
-    game.storage.write("/ui/imagesets/faces.png", plainPng(8, 8, RED));
+    game.storage.write("/ui/imagesets/faces.png", plainPng(8, 8, kRed));
     game.storage.write("/ui/imagesets/faces.imageset", R"(<Imageset Name="faces" Imagefile="faces.png">
         <Image Name="10" Width="8" Height="8"/><Image Name="9" Width="8" Height="8"/></Imageset>)");
     const Imageset& faces = ui().imagesets().create("Faces.imageset");
@@ -155,14 +155,14 @@ TEST_F(Pictures, AnImagesetKnowsItsImagesInNumberOrderAndMayGoWhileShown)
     window.setProperty("NormalImage", "faces/9");
     ui().imagesets().destroy("faces");
     EXPECT_FALSE(ui().imagesets().isDefined("faces"));
-    EXPECT_EQ(areaOf(RED), Rectf(0, 0, 8, 8));
+    EXPECT_EQ(areaOf(kRed), Rectf(0, 0, 8, 8));
     EXPECT_TRUE(ui().imagesets().create("faces.imageset").isImageDefined("9"));
 
-    game.storage.write("/ui/imagesets/other.png", plainPng(16, 16, GREEN));
+    game.storage.write("/ui/imagesets/other.png", plainPng(16, 16, kGreen));
     ui().imagesets().destroy("faces");
     EXPECT_EQ(ui().imagesets().createFromImageFile("faces", "other.png").findImage("full_image")->getRenderedSize(),
               Sizef(16, 16));
-    EXPECT_EQ(areaOf(GREEN), Rectf(0, 0, 8, 8));
+    EXPECT_EQ(areaOf(kGreen), Rectf(0, 0, 8, 8));
 
     const Imageset& whole = ui().imagesets().createFromImageFile("whole", "faces.png");
     EXPECT_EQ(whole.findImage("full_image")->getRenderedSize(), Sizef(8, 8));
@@ -170,7 +170,7 @@ TEST_F(Pictures, AnImagesetKnowsItsImagesInNumberOrderAndMayGoWhileShown)
 
 TEST_F(Pictures, TheGuiMayEndWhileTheyLoad)
 {
-    game.storage.write("/ui/imagesets/large.png", plainPng(512, 512, RED));
+    game.storage.write("/ui/imagesets/large.png", plainPng(512, 512, kRed));
     for (int round = 0; round < 3; ++round) {
         ui().renderer().loadsInBackground = true;
         for (int i = 0; i < 20; ++i)

@@ -87,7 +87,7 @@ TEST_F(Scripts, AFailingHandlerIsReportedAndTheFrameGoesOn)
     tap(150, 150);
     EXPECT_THAT(shown, HasSubstr("out of gold"));
     EXPECT_THAT(takeLog(), HasSubstr("out of gold"));
-    EXPECT_EQ(areaOf(WHITE), Rectf(100, 100, 300, 200));
+    EXPECT_EQ(areaOf(kWhite), Rectf(100, 100, 300, 200));
 }
 
 TEST_F(Scripts, LearnWhyACallFailed)

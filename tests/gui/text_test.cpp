@@ -36,7 +36,7 @@ TEST_F(Text, GlyphsHaveTheirMeasures)
 
 TEST_F(Text, DigitsMayComeFromAPictureFontOfTheSameScheme)
 {
-    game.storage.write("/ui/imagesets/digits.png", plainPng(16, 16, RED));
+    game.storage.write("/ui/imagesets/digits.png", plainPng(16, 16, kRed));
     game.storage.write("/ui/imagesets/digits.imageset", R"(<Imageset Name="painted" Imagefile="digits.png">
         <Image Name="seven" Width="6" Height="9" YOffset="-9"/></Imageset>)");
     game.storage.write("/ui/fonts/digits.font", R"(<Font Name="digits" Filename="digits.imageset" Type="Pixmap">
@@ -51,7 +51,7 @@ TEST_F(Text, DigitsMayComeFromAPictureFontOfTheSameScheme)
     label.setText("77");
     for (const char* name : {"digits", "score"}) {
         label.setFont(name);
-        EXPECT_EQ(areaOf(RED).getSize(), Sizef(12, 9)) << name;
+        EXPECT_EQ(areaOf(kRed).getSize(), Sizef(12, 9)) << name;
     }
 }
 
@@ -67,7 +67,7 @@ TEST_F(Text, AGlyphLooksTheSameOnWhicheverPageItLands)
     label.setText(fromUtf8("[colour='FFFF0000']龙马"));
     game.step();
     const plat::Image onFirstPage = game.picture();
-    ASSERT_GT(areaOf(RED).getWidth(), 30);
+    ASSERT_GT(areaOf(kRed).getWidth(), 30);
 
     for (const unsigned others : {480, 1500}) {
         updateAllFont();
@@ -84,15 +84,15 @@ TEST_F(Text, AnOutlineSurroundsItAlsoWhenItIsWrapped)
     const String text = fromUtf8("[colrect='tl:FFFF0000 tr:FFFF0000 bl:FFFF0000 br:FFFF0000'][font='sharp']田田田田田");
     font("sharp", "Filename='simhei.ttf' Size='12' AntiAlias='False'");
     label.setText(text);
-    const Rectf inner = areaOf(RED);
+    const Rectf inner = areaOf(kRed);
     const Rectf outer(inner.d_min - Vector2f(1, 1), inner.d_max + Vector2f(1, 1));
     ASSERT_GT(inner.getHeight(), 60);
 
     of(label).SetBorderInf(true, 0xFF00FF00);
-    EXPECT_EQ(areaOf(GREEN), outer);
+    EXPECT_EQ(areaOf(kGreen), outer);
     label.setText("[border='FF0000FF']" + text);
-    EXPECT_EQ(areaOf(BLUE), outer);
-    EXPECT_EQ(areaOf(RED), inner);
+    EXPECT_EQ(areaOf(kBlue), outer);
+    EXPECT_EQ(areaOf(kRed), inner);
 }
 
 TEST_F(Text, EscapedMarkupShowsAsItWasWritten)
@@ -111,7 +111,7 @@ TEST_F(Text, AMissingFontIsLoggedAndReplacedAndAFaultyOneRefused)
     EXPECT_EQ(takeLog(), "The font file 'lost.ttf' is missing.\n");
 
     label.setText("[font='unknown']still shown");
-    EXPECT_GT(areaOf(WHITE).getWidth(), 50);
+    EXPECT_GT(areaOf(kWhite).getWidth(), 50);
     EXPECT_EQ(takeLog(), "There is no font 'unknown'.\n");
 
     game.storage.write("/ui/fonts/faulty.ttf", std::string(4096, 'x'));
@@ -133,7 +133,7 @@ TEST_F(Text, ShowsInAnotherFontWhenTheOneItNamesIsNotThere)
 
     label.setProperty("Font", "never-declared");
     label.setText("[image='set:Plain image:Gone']still shown");
-    EXPECT_GT(areaOf(WHITE).getWidth(), 50);
+    EXPECT_GT(areaOf(kWhite).getWidth(), 50);
     EXPECT_THAT(takeLog(), testing::AllOf(HasSubstr("never-declared"), HasSubstr("image:Gone")));
 }
 

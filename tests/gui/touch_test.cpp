@@ -62,15 +62,15 @@ TEST_F(Touch, AButtonSoundsShrinksSpringsBackAndOnlyThenClicks)
 
     press(150, 150);
     game.advance(300);
-    EXPECT_EQ(areaOf(WHITE), Rectf(110, 105, 290, 195));
+    EXPECT_EQ(areaOf(kWhite), Rectf(110, 105, 290, 195));
     release();
     ui().injectTimePulse(0.13f);
     game.frameTime = 0;
-    EXPECT_EQ(areaOf(WHITE), Rectf(80, 90, 320, 210));
+    EXPECT_EQ(areaOf(kWhite), Rectf(80, 90, 320, 210));
     EXPECT_EQ(clicks, 0);
     ui().injectTimePulse(0.11f);
     EXPECT_EQ(clicks, 1);
-    EXPECT_EQ(areaOf(WHITE), Rectf(100, 100, 300, 200));
+    EXPECT_EQ(areaOf(kWhite), Rectf(100, 100, 300, 200));
 
     button.setProperty("SoundResource", "gong.mp3");
     press(150, 150);

@@ -38,7 +38,7 @@ TEST_F(Typing, ATappedBoxOpensTheKeyboardAndShowsItsLine)
     EXPECT_TRUE(ui().injectKeyDown(CEGUI::Key::Backspace));
     EXPECT_EQ(toUtf8(name.getText()), "王小");
     // Two characters of 22 pixels, and the caret.
-    EXPECT_EQ(areaOf(WHITE).right(), 46);
+    EXPECT_EQ(areaOf(kWhite).right(), 46);
 
     name.setReadOnly(true);
     EXPECT_FALSE(ui().injectString("lost"));

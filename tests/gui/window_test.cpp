@@ -175,9 +175,9 @@ TEST_F(Windows, TheShieldHidesThemForAWhile)
 
     of(sheet).ShieAll();
     of(sheet).ShieAll();
-    EXPECT_EQ(areaOf(RED), Rectf(40, 0, 50, 10));
+    EXPECT_EQ(areaOf(kRed), Rectf(40, 0, 50, 10));
     of(sheet).ShowAll();
-    EXPECT_EQ(areaOf(RED), Rectf(0, 0, 50, 10));
+    EXPECT_EQ(areaOf(kRed), Rectf(0, 0, 50, 10));
     EXPECT_FALSE(hidden.isVisible());
     EXPECT_EQ(events, 0);
 }
