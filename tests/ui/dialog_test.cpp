@@ -140,6 +140,7 @@ TEST_F(Dialogs, OneInsideAnotherWindowIsItsOwnersAndOutlivesItsWindow)
     struct Cell : CDialog {
         Cell() : CDialog("Example.layout", CLOSE_BEFORE_BATTLE) {}
         Child<> text{this, "Example/text"};
+        Button close{this, "Example/close", &Cell::OnClose};
     };
     playOnEmptyScreen();
     Cell cell;
@@ -153,6 +154,11 @@ TEST_F(Dialogs, OneInsideAnotherWindowIsItsOwnersAndOutlivesItsWindow)
     step();
     EXPECT_EQ(cell.GetWindow(), nullptr);
     EXPECT_EQ(cell.text->getText(), "");
+
+    // Created again, it reacts again.
+    cell.OnCreate(manager().GetRootWindow(), "8");
+    tapOn("8Example/close");
+    EXPECT_EQ(cell.GetWindow(), nullptr);
 }
 
 TEST_F(Dialogs, ACloseEffectRunsOnceAndLeavesTheWindowWhereItWas)

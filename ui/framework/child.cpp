@@ -17,7 +17,7 @@ ChildBase::~ChildBase()
     destroyWindow(m_standIn.get());
 }
 
-void ChildBase::bind(const gui::String& layout, const gui::String& prefix)
+void ChildBase::bind(WindowOwner& owner, const gui::String& layout, const gui::String& prefix)
 {
     const gui::String name = prefix + gui::fromUtf8(m_name);
     gui::Window* found = gui::findWindow(name);
@@ -28,7 +28,7 @@ void ChildBase::bind(const gui::String& layout, const gui::String& prefix)
     }
     m_window = found;
     if (found && m_reaction)
-        found->subscribeEvent(m_event, m_reaction);
+        owner.subscribe(*found, m_event, m_reaction);
 }
 
 gui::Window& ChildBase::window() const

@@ -14,7 +14,7 @@ public:
     ChildBase(const ChildBase&) = delete;
     ChildBase& operator=(const ChildBase&) = delete;
 
-    void bind(const gui::String& layout, const gui::String& prefix);
+    void bind(WindowOwner& owner, const gui::String& layout, const gui::String& prefix);
 
 protected:
     struct Kind {

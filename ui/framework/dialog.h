@@ -51,7 +51,7 @@ public:
 
     /// Plays the close effect, if there is one; then ends the dialog, or hides one that is hide-only.
     virtual void OnClose();
-    /// Ends the dialog at once. One that somebody owns stays as an object without a window.
+    /// Ends the dialog at once. One that somebody owns stays as an object without a window, and may be created again.
     virtual void DestroyDialog();
     virtual void RemoveWindowEvent();
 

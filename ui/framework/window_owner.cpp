@@ -7,7 +7,7 @@ namespace ui {
 void WindowOwner::bindWindows(const gui::String& layout, const gui::String& prefix)
 {
     for (ChildBase* child : m_children)
-        child->bind(layout, prefix);
+        child->bind(*this, layout, prefix);
 }
 
 void WindowOwner::retire()

@@ -57,20 +57,21 @@ public:
     template <class Handler>
     void subscribe(CEGUI::EventSet& source, const gui::String& event, Handler handler)
     {
-        source.subscribeEvent(event, reaction(handler));
+        source.subscribeEvent(event, Reaction(callback(reaction(handler))));
     }
 
+    /// `handler` as the GUI calls it, but not yet a `callback`.
     template <class Handler>
     Reaction reaction(Handler handler, int index = 0)
     {
-        return callback([call = bound(handler), index](const gui::EventArgs& args) {
+        return [call = bound(handler), index](const gui::EventArgs& args) {
             if constexpr (std::invocable<decltype(call)>)
                 return answerOf(call);
             else if constexpr (std::invocable<decltype(call), int>)
                 return answerOf(call, index);
             else
                 return answerOf(call, AnyEventArgs{args});
-        });
+        };
     }
 
 protected:
