@@ -117,6 +117,12 @@ def landscape(top, horizon, moon, ridges, pagoda_x, seed):
     return columns
 
 
+def shade_foreground(columns):
+    """The loading bar and the white tip below it need a dark ground."""
+    shade = [1 - 0.8 * smooth((y - 590) / 120) for y in range(HEIGHT)]
+    return [[tone * share for tone, share in zip(column, shade)] for column in columns]
+
+
 def developed(columns):
     return [bytes(int(255 * clamp(tone)) for tone in row) for row in zip(*columns)]
 
@@ -146,12 +152,14 @@ def main(package):
         Ridge(650, [(250, 290, 95), (370, 190, 80), (900, 200, 100), (1090, 240, 85)], 0.27, 0.55),
         Ridge(770, [(60, 330, 130), (620, 70, 220), (1130, 230, 170)], 0.13, 0.43),
         Ridge(900, [(-20, 260, 300), (1330, 220, 330), (640, 70, 500)], 0.02, 0.12)], 1128, seed=7))
-    misty = developed(landscape(0.60, 0.84, (400, 210, 52), [
+    misty = developed(shade_foreground(landscape(0.60, 0.84, (400, 210, 52), [
         Ridge(540, [(180, 130, 140), (620, 200, 110), (1000, 150, 170)], 0.60, 0.82),
         Ridge(640, [(790, 330, 90), (930, 240, 80), (1190, 280, 100), (420, 110, 130)], 0.42, 0.78),
         Ridge(750, [(200, 250, 160), (1080, 150, 150), (600, 50, 200)], 0.20, 0.66),
-        Ridge(880, [(1320, 300, 280), (-40, 170, 320), (600, 125, 900)], 0.03, 0.10)], 200, seed=23))
+        Ridge(880, [(1320, 300, 280), (-40, 170, 320), (600, 125, 900)], 0.03, 0.10)], 200, seed=23)))
 
+    # These two are stretched over the screen, so they get the usual screen's shape and the moon stays round.
+    moonlit = moonlit[40:-40]
     files = {
         "image/login/zhongnanshan.jpg": coloured(moonlit, NIGHT),
         "image/loading/waiting.jpg": coloured(misty, DAWN),

@@ -87,7 +87,7 @@ def main(ui):
         write_imageset(ui, "LoginBack2", "skin.png", borrowed("CommonBack", "Shade")),
         *(write_font(ui, size) for size in FONT_SIZES), *write_looks(ui), Name="TaharezLook"))
     write_xml(ui / "schemes/taharezlook2.scheme", tag(
-        "GUIScheme", write_imageset(ui, "Dusk", "dusk.png", [image("Painting", 0, 0, 1280, 800)]), Name="TaharezLook2"))
+        "GUIScheme", write_imageset(ui, "Dusk", "dusk.png", [image("Painting", 0, 0, 1280, 720)]), Name="TaharezLook2"))
 
 
 if __name__ == "__main__":
