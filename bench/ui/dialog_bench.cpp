@@ -5,7 +5,21 @@
 
 namespace {
 
-/// From the layout file to eight windows on the sheet with their handlers, and back.
+/// From the layout file to eight windows on the sheet with their handlers.
+void OpenDialog(benchmark::State& state)
+{
+    test::ClientFixture client;
+    client.start();
+    for (auto _ : state) {
+        CDialog* dialog = test::ExampleDialog::GetSingletonDialog();
+        state.PauseTiming();
+        dialog->OnClose();
+        CEGUI::WindowManager::getSingleton().cleanDeadPool();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(OpenDialog)->Unit(benchmark::kMillisecond);
+
 void OpenAndCloseDialog(benchmark::State& state)
 {
     test::ClientFixture client;
