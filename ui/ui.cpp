@@ -5,6 +5,7 @@
 #include "gui/resources/fonts.h"
 #include "gui/system/system.h"
 #include "ui/framework/hooks.h"
+#include "ui/framework/notice.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/login/account_dialog.h"
 #include "ui/login/loading_screen.h"
@@ -43,6 +44,8 @@ void registerManager()
     hooks.finishGuiSetup = onManager([](Manager& manager) { manager.InitGameUIPostInit(); });
     hooks.stopGui = onManager(&Manager::UnInitGameUI);
     hooks.exitGuiToLogin = onManager(&Manager::OnExitGameToLogin);
+    hooks.addMessageTip = onManager(
+        [](Manager&, const std::wstring& text, bool, bool, bool) { gui::guarded([&] { ui::showNotice(text); }); });
     hooks.closeKeyboard = onManager(&Manager::DetachIME);
     hooks.setGameUiVisible = onManager(&Manager::SetGameUIVisible);
     hooks.updateGuiTextureState = onManager([](Manager&) { gui::system().UpdateTextureState(); });

@@ -53,8 +53,9 @@ TEST_F(Input, ADialogFollowsTheFingerOnItsTitleUnlessTheGuideBlocks)
     EXPECT_EQ(centreOf("Example") - place, gui::Vector2f(100, 50));
 
     ui::hooks().isGuideBlocking = [] { return true; };
-    drag({title.d_x + 100, title.d_y + 50}, {title.d_x + 100, title.d_y + 150});
+    send(MessageTouchBegan, title + gui::Vector2f(100, 50));
     EXPECT_TRUE(send(MessageTouchMoved, outside));
+    EXPECT_EQ(centreOf("Example") - place, gui::Vector2f(100, 50));
 }
 
 TEST_F(Input, OnlyTheNumberPadClosesOnAPressOnItsGrandchild)

@@ -73,7 +73,7 @@ TEST_F(LoginRoad, LeadsFromTheFirstScreenIntoTheWorldAndBack)
     typeInto("CreateRole/name", "Autumn Reed");
     tapOn("CreateRole/create");
     ASSERT_TRUE(waitFor("Notice"));
-    EXPECT_EQ(textOf("Notice/text"), "That name is taken.");
+    EXPECT_EQ(textOf("Notice"), "That name is taken.");
 
     tapOn("CreateRole/school3");
     typeInto("CreateRole/name", "小云");
@@ -112,11 +112,38 @@ TEST_F(LoginRoad, ALostConnectionLeadsBackAndSaysSo)
 
     server.disconnectAll();
     ASSERT_TRUE(waitFor("Notice"));
-    EXPECT_EQ(textOf("Notice/text"), "The connection to the server was lost.");
+    EXPECT_EQ(textOf("Notice"), "The connection to the server was lost.");
     EXPECT_TRUE(shows(kLoginButton));
     EXPECT_FALSE(shows("CreateRole") || shows("chatinsimpleshow") || plat::keyboard().is_open());
     advance(4100);
     EXPECT_FALSE(shows("Notice"));
+}
+
+TEST_F(LoginRoad, ARefusedLoginLeadsBackAndSaysWhy)
+{
+    sample::GameServer guarded({.passwords = {{"player", "another token"}}});
+    const std::pair<std::string, const char*> cases[] = {
+        {"127.0.0.1:" + guarded.port(), "The account or the password is wrong."},
+        {"127.0.0.2:" + guarded.port(), "The server cannot be reached."}};
+    play();
+    for (const auto& [address, reason] : cases) {
+        host.answer("getServerAddress", address);
+        tapOn(kLoginButton);
+        tapOn("SelectServers/enter");
+        ASSERT_TRUE(waitFor(kLoginButton));
+        EXPECT_EQ(textOf("Notice"), reason);
+        EXPECT_EQ(gui::system().getModalTarget(), nullptr);
+    }
+}
+
+TEST_F(LoginRoad, AnOnlyRoleEntersTheWorldAtOnce)
+{
+    server.setAccount("player", {.roles = {sample::makeRole(7, L"Ann")}});
+    play();
+    tapOn(kLoginButton);
+    tapOn("SelectServers/enter");
+    ASSERT_TRUE(waitFor("EmptyWorld"));
+    EXPECT_EQ(textOf("EmptyWorld/name"), "Ann");
 }
 
 TEST_F(LoginRoad, NamesFromOutsideAreShownAsTheyAreWritten)
@@ -127,9 +154,10 @@ TEST_F(LoginRoad, NamesFromOutsideAreShownAsTheyAreWritten)
     CLoginDialog& account = *CLoginDialog::GetSingletonDialog();
     account.SetSelectServerInfo(L"", base::toWide(name), L"", L"", 0);
     account.DisplaySystemMsg({true, base::toWide(name), base::toWide(name)});
+    app::hooks().addMessageTip(base::toWide(name), false, true, true);
     step();
 
-    for (const char* label : {"SelectRole/role1/name", "SelectRole/name", "LoginDialog/servername",
+    for (const char* label : {"Notice", "SelectRole/role1/name", "SelectRole/name", "LoginDialog/servername",
                               "loginBack/back/systemmsg/title", "loginBack/back/systemmsg"}) {
         const auto [drawn, whole] = widths(label, name);
         EXPECT_NEAR(drawn, whole, 4) << label;
@@ -180,8 +208,6 @@ TEST_F(LoginRoad, TheQuickLoginWorksOnceForEachDialog)
 TEST_F(LoginRoad, TheAccountDialogLogsInWithWhatIsTypedAndLogsNoneOfIt)
 {
     const test::CapturedLog systemLog;
-    std::vector<std::wstring> tips;
-    app::hooks().addMessageTip = [&](const std::wstring& tip, bool, bool, bool) { tips.push_back(tip); };
     test::writeFile(storage.path() / app::kAccountFile,
                     "[AccountList]\nuser0=new\npassword0=\nuser1=old\npassword1=\n");
     sample::GameServer guarded({.passwords = {{"wanderer", "secret-password-"}}});
@@ -200,7 +226,7 @@ TEST_F(LoginRoad, TheAccountDialogLogsInWithWhatIsTypedAndLogsNoneOfIt)
 
     typeInto("LoginDialog/nameEdit__auto_editbox__", "wanderer");
     tapOn("LoginDialog/LoginBtn");
-    EXPECT_THAT(tips, ElementsAre(L"Enter your account and your password."));
+    EXPECT_EQ(textOf("Notice"), "Enter your account and your password.");
     EXPECT_EQ(GetNetConnection(), nullptr);
 
     typeInto("LoginDialog/keyEdit", "secret-password-too-long");

@@ -81,6 +81,23 @@ TEST_F(UiManager, DrawsNothingWhileAMapLoadsAndAllAfterALostContext)
     EXPECT_TRUE(looksLike(empty));
 }
 
+TEST_F(UiManager, AnIdleLoginScreenRebuildsNoWindow)
+{
+    play();
+    openExample();
+    advance(500);
+    int rebuilt = 0;
+    for (auto windows = CEGUI::WindowManager::getSingleton().getIterator(); !windows.isAtEnd(); ++windows)
+        openExample().subscribe(*windows.getCurrentValue(), gui::Window::EventRenderingStarted, [&] { ++rebuilt; });
+    step();
+    rebuilt = 0;
+    step(5);
+    EXPECT_EQ(rebuilt, 0);
+    window("Example/text").setText("News");
+    step();
+    EXPECT_EQ(rebuilt, 1);
+}
+
 TEST_F(UiManager, TheFrameRateShowsOnRequestAlsoAfterAReset)
 {
     playOnEmptyScreen();

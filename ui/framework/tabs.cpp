@@ -5,6 +5,8 @@
 #include "gui/text/strings.h"
 #include "gui/window/window_extras.h"
 
+#include <cstdio>
+
 using gui::Window;
 
 namespace {
@@ -121,9 +123,18 @@ CDialog* CLabelDlg::wiredPage(int index)
 
 bool CLabelDlg::getNeedShow()
 {
-    return std::ranges::any_of(m_wired, [](const ui::WindowRef& page) {
-        return page.get() && page.get()->isEffectiveVisible() && page.get()->getEffectiveAlpha() > kNearlyOpaque;
-    });
+    for (int index = 0; index < m_tabCount; ++index) {
+        const Window* page = m_wired[index].get();
+        if (!page)
+            continue;
+        std::printf("%d lable window has been created\n", index);
+        std::printf("window %s alpha is %f\n", page->getName().c_str(), page->getEffectiveAlpha());
+        if (page->isEffectiveVisible() && page->getEffectiveAlpha() > kNearlyOpaque) {
+            std::printf("window %s setlabel visible\n", page->getName().c_str());
+            return true;
+        }
+    }
+    return false;
 }
 
 void CLabelDlg::HandleDlgStateChange()

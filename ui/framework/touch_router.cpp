@@ -3,7 +3,6 @@
 #include "app/script/calls.h"
 #include "engine/core/iapp.h"
 #include "gui/system/system.h"
-#include "gui/window/internals.h"
 #include "gui/window/placement.h"
 #include "ui/framework/dialog.h"
 #include "ui/framework/hooks.h"
@@ -47,7 +46,7 @@ bool isPointerOn(const char* type)
 
 bool isInside(const Window* window, const Window* container)
 {
-    return window && gui::internals::isWithin(*window, container);
+    return window && (window == container || window->isAncestor(container));
 }
 
 bool isItOrItsChild(const Window* window, const Window* container)

@@ -11,7 +11,6 @@
 #include "engine/core/engine.h"
 #include "engine/render/renderer.h"
 #include "gui/system/system.h"
-#include "gui/system/window_types.h"
 #include "gui/text/strings.h"
 #include "gui/window/window_extras.h"
 #include "platform/app.h"
@@ -138,15 +137,14 @@ void CGameUImanager::Draw()
 
 void CGameUImanager::createFpsWindow()
 {
-    constexpr char kType[] = "TaharezLook/StaticText";
     Window* sheet = m_gui->getGUISheet();
     if (!sheet)
         return;
-    Window* window =
-        CEGUI::WindowManager::getSingleton().createWindow(gui::canCreateWindow(kType) ? kType : "DefaultWindow");
+    Window* window = &ui::createWindow({"TaharezLook/StaticText"});
     sheet->addChild(window);
     window->setArea({0.5f, -50}, {0, 10}, {0, 100}, {0, 30});
     window->hide();
+    window->setMousePassThroughEnabled(true);
     gui::of(window).setAllowModalState(true);
     m_fpsWindow = window;
 }

@@ -42,6 +42,12 @@ void destroyWindow(gui::Window* window)
         CEGUI::WindowManager::getSingleton().destroyWindow(window);
 }
 
+gui::Window& createWindow(std::initializer_list<const char*> types, const gui::String& name)
+{
+    const auto type = std::ranges::find_if(types, gui::canCreateWindow);
+    return *CEGUI::WindowManager::getSingleton().createWindow(type != types.end() ? *type : "DefaultWindow", name);
+}
+
 gui::Window& createStandIn(const gui::String& className)
 {
     gui::Window* window = CEGUI::WindowManager::getSingleton().createWindow(typeOfClass(className));

@@ -24,6 +24,8 @@ private:
 /// Does nothing for null, or for a window that is on its way out already.
 void destroyWindow(gui::Window* window);
 
+/// A window of the first of these types that the skin has, else a plain one. Without a name it gets a unique one.
+gui::Window& createWindow(std::initializer_list<const char*> types, const gui::String& name = {});
 /// A window of that class that lies on no sheet, for code that cannot do without one. The caller destroys it.
 gui::Window& createStandIn(const gui::String& className);
 

@@ -60,6 +60,7 @@ void CLoginDialog::limitPassword()
 void CLoginDialog::InitAccountList()
 {
     const std::vector<app::Credentials> history = app::readAccountFile().history;
+    m_account->resetList();
     for (const app::Credentials& earlier : history | std::views::reverse) {
         auto* item = new CEGUI::ListboxTextItem(gui::fromWide(earlier.account));
         item->setTextParsingEnabled(false);

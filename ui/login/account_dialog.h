@@ -23,6 +23,9 @@ public:
     void OnCreate() override;
 
     void LoginGame();
+    /// Offers the accounts used before, and fills in the current one.
+    void InitAccountList();
+    void LoadAdrInfo();
     /// Advances the fade-in.
     void UpdateAlpha(float seconds);
 
@@ -36,8 +39,6 @@ public:
     void DisplaySystemMsg(const SystemMsgInfo& message);
 
 private:
-    void InitAccountList();
-    void LoadAdrInfo();
     void chooseServer();
     void toggleKeys();
     void limitPassword();

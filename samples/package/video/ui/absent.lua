@@ -1,4 +1,4 @@
--- The client calls these, but the sample game has no such dialogs, and its server asks for no version.
+-- The client calls these, but the sample game has no such dialogs and nothing to do then.
 local function nothing() end
 
 BattleAutoDlg = { getInstanceAndShow = nothing, CSetVisible = nothing }
@@ -6,4 +6,5 @@ BattleAutoFightDlg = { CSetVisible = nothing }
 CangBaoGeDlg = { getInstanceAndShow = nothing, hide = nothing }
 CheckTipsWnd = { OnLButtonDown = nothing }
 LoginDialog = { DestroyDialog = nothing }
+OnAuthError = nothing
 SendClientVersion = nothing
