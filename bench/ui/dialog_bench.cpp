@@ -13,6 +13,8 @@ void OpenDialog(benchmark::State& state)
     for (auto _ : state) {
         CDialog* dialog = test::ExampleDialog::GetSingletonDialog();
         state.PauseTiming();
+        if (!dialog->IsVisible())
+            return state.SkipWithError("the layout did not load");
         dialog->OnClose();
         CEGUI::WindowManager::getSingleton().cleanDeadPool();
         state.ResumeTiming();
