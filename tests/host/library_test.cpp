@@ -40,6 +40,17 @@ struct Library : Test {
             [&] { return phone.evaluate("GetGameStateManager():getGameState() == " + state) == "true"; });
     }
 
+    /// Waits for the window first.
+    void tapOn(const std::string& name) const
+    {
+        const std::string windows = "CEGUI.WindowManager:getSingleton()";
+        ASSERT_TRUE(phone.renderUntil([&] {
+            return phone.evaluate(windows + ":isWindowPresent('" + name + "')") == "true";
+        })) << log();
+        const std::string centre = windows + ":getWindow('" + name + "'):GetScreenPosOfCenter()";
+        phone.step("tap", phone.evaluate(centre + ".x, " + centre + ".y"));
+    }
+
     std::string calls() const { return phone.step("calls"); }
     std::string log() const { return test::readFile(storage / "zvor_ct.log"); }
 
@@ -51,16 +62,9 @@ TEST_F(Library, PlaysFromLoadingToTheWorldAndBack)
 {
     sample::GameServer server({.passwords = {{"player", "SECRET"}}});
     server.setAccount("player", {.roles = {sample::makeRole(7, L"侠")}});
-    addScript(R"(
-        SelectServersDialog = SelectServersDialog or {}
-        function SelectServersDialog.getInstanceAndShow()
-            local login = GetLoginManager()
-            GetGameApplication():CreateConnection(login:GetAccount(), login:GetPassword(), "127.0.0.1", )" +
-              server.port() + R"(, true, "One", "East", authc.Login.AT_AUANY)
-        end)");
+    phone.step("useServer", "127.0.0.1:" + server.port());
     start();
-    phone.evaluate("GetLoginManager():SetAccountInfo('player'), GetLoginManager():SetPassword('SECRET'), "
-                   "GetLoginManager():ToServerChoose('', '')");
+    tapOn("SelectServers/enter"); // the platform has logged the player in, on a thread of its own
 
     ASSERT_TRUE(reaches("eGameStateRunning")) << log();
     ASSERT_TRUE(phone.renderUntil([&] { return !server.received<gsp::CNotifyDeviceInfo>().empty(); }));
@@ -72,13 +76,25 @@ TEST_F(Library, PlaysFromLoadingToTheWorldAndBack)
               L"height=640 mac=001A2B3C4D5E os=android osversion=4.4 phonenumber= totalMemSize=2048 width=960 ");
     EXPECT_THAT(calls(), AllOf(HasSubstr("roleLogin(龙😀, , 侠, "), HasSubstr("flurryEvent(enter_game, true)")));
 
+    tapOn("EmptyWorld/leave");
+    ASSERT_TRUE(reaches("eGameStateLogin"));
+    tapOn("loginquicksimple/LoginBtn1");
+    tapOn("SelectServers/enter");
+    ASSERT_TRUE(reaches("eGameStateRunning")) << log();
+
     phone.step("logOut");
     ASSERT_TRUE(reaches("eGameStateLogin"));
     EXPECT_TRUE(phone.renderUntil([&] { return server.playerCount() == 0; }));
-    EXPECT_THAT(log(), AllOf(Not(HasSubstr("SECRET")), Not(HasSubstr("001A2B")), Not(HasSubstr("uncaught"))));
-    EXPECT_THAT(test::readFile(storage / "LastServerAccount.ini"), Not(HasSubstr("SECRET")));
+    EXPECT_THAT(log(), AllOf(Not(HasSubstr("LUA ERROR")), Not(HasSubstr("uncaught"))));
+    EXPECT_EQ(test::runTool("grep -sl -e SECRET -e 001A2B *.log *.ini", storage.path()).output, "");
 
     phone.evaluate("Lorivane.GetEngine():Exit()");
+    EXPECT_EQ(phone.step("frame"), "stopped");
+
+    // A host may go on for a while.
+    phone.step("touchAndType", "x");
+    phone.step("pauseAndResume");
+    phone.createSurface();
     EXPECT_EQ(phone.step("frame"), "stopped");
 }
 

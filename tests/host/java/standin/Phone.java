@@ -33,6 +33,11 @@ public final class Phone {
         return "";
     }
 
+    public static String useServer(String address) {
+        JniProxy.serverAddress = address;
+        return "";
+    }
+
     public static String workOnGlThread(String unused) throws Exception {
         return onGlThread(Phone::runTestWork);
     }
@@ -50,6 +55,15 @@ public final class Phone {
             renderer.nativeOnPause();
             renderer.nativeRender();
             renderer.nativeOnResume();
+        });
+    }
+
+    /** At "x, y". */
+    public static String tap(String point) throws Exception {
+        float x = Float.parseFloat(point.split(",")[0]), y = Float.parseFloat(point.split(",")[1]);
+        return onGlThread(() -> {
+            renderer.nativeTouchBegin(x, y);
+            renderer.nativeTouchEnd(x, y);
         });
     }
 

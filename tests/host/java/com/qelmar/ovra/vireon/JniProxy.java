@@ -5,6 +5,7 @@ import standin.Calls;
 /** An account platform that lacks hasFeedback, and whose isGuest fails. */
 public final class JniProxy {
     private static volatile boolean loggedIn;
+    public static volatile String serverAddress = "127.0.0.1:1";
 
     public static native void nativeOnLogined(int result);
     public static native void nativeOnGuestRegistered(int result);
@@ -18,6 +19,7 @@ public final class JniProxy {
         }).start();
     }
 
+    public static String getServerAddress() { return serverAddress; }
     public static boolean isLogined() { return loggedIn; }
     public static boolean isGuest() { throw new IllegalStateException("SECRET"); }
     public static String getUserID() { return "player"; }
