@@ -1,5 +1,6 @@
 #include "app/frame/game_state.h"
 #include "app/script/calls.h"
+#include "platform/audio.h"
 #include "tests/ui/ui_fixture.h"
 #include "ui/framework/distance_timer.h"
 
@@ -203,6 +204,21 @@ TEST_F(Dialogs, AModalOneIsModalWheneverItShows)
     dialog.OnClose();
     tapAt(beside);
     EXPECT_TRUE(shows("SelectServers"));
+}
+
+TEST_F(Dialogs, TheirSoundsPlayOnlyInTheWorld)
+{
+    storage.write("/sound/ui/open.ogg", "x");
+    storage.write("/sound/ui/close.ogg", "x");
+    giveExample("SoundResource", "open.ogg");
+    giveExample("CloseSoundResource", "close.ogg");
+    playOnEmptyScreen();
+    const auto& heard = plat::recording_audio().record().effects;
+    openExample().OnClose();
+    EXPECT_THAT(heard, IsEmpty());
+    manager().OnGameStart();
+    openExample().OnClose();
+    EXPECT_THAT(heard, ElementsAre(EndsWith("open.ogg"), EndsWith("close.ogg")));
 }
 
 TEST_F(Dialogs, WhatIsMissingIsLoggedByNameAndTheRestWorks)

@@ -20,6 +20,7 @@ using namespace testing;
 using kestal::gsp::CEnterWorld;
 
 constexpr char kLoginButton[] = "loginquicksimple/LoginBtn1";
+constexpr char kNotice[] = "root_wnd/notice";
 
 struct LoginRoad : test::Player {
     LoginRoad()
@@ -72,8 +73,8 @@ TEST_F(LoginRoad, LeadsFromTheFirstScreenIntoTheWorldAndBack)
 
     typeInto("CreateRole/name", "Autumn Reed");
     tapOn("CreateRole/create");
-    ASSERT_TRUE(waitFor("Notice"));
-    EXPECT_EQ(textOf("Notice"), "That name is taken.");
+    ASSERT_TRUE(waitFor(kNotice));
+    EXPECT_EQ(textOf(kNotice), "That name is taken.");
 
     tapOn("CreateRole/school3");
     typeInto("CreateRole/name", "小云");
@@ -103,6 +104,19 @@ TEST_F(LoginRoad, LeadsFromTheFirstScreenIntoTheWorldAndBack)
     EXPECT_EQ(guiLog(), "");
 }
 
+TEST_F(LoginRoad, EveryScreenHasAWayBack)
+{
+    goToRoleList();
+    tapOn("SelectRole/create");
+    tapOn("CreateRole/back");
+    tapOn("SelectRole/back");
+    EXPECT_EQ(GetNetConnection(), nullptr);
+    tapOn(kLoginButton);
+    tapOn("SelectServers/back");
+    EXPECT_TRUE(shows(kLoginButton));
+    EXPECT_FALSE(shows("CreateRole") || shows("SelectRole") || shows("SelectServers") || shows(kNotice));
+}
+
 TEST_F(LoginRoad, ALostConnectionLeadsBackAndSaysSo)
 {
     goToRoleList();
@@ -111,12 +125,12 @@ TEST_F(LoginRoad, ALostConnectionLeadsBackAndSaysSo)
     ASSERT_TRUE(plat::keyboard().is_open());
 
     server.disconnectAll();
-    ASSERT_TRUE(waitFor("Notice"));
-    EXPECT_EQ(textOf("Notice"), "The connection to the server was lost.");
+    ASSERT_TRUE(waitFor(kNotice));
+    EXPECT_EQ(textOf(kNotice), "The connection to the server was lost.");
     EXPECT_TRUE(shows(kLoginButton));
     EXPECT_FALSE(shows("CreateRole") || shows("chatinsimpleshow") || plat::keyboard().is_open());
     advance(4100);
-    EXPECT_FALSE(shows("Notice"));
+    EXPECT_FALSE(shows(kNotice));
 }
 
 TEST_F(LoginRoad, ARefusedLoginLeadsBackAndSaysWhy)
@@ -131,7 +145,7 @@ TEST_F(LoginRoad, ARefusedLoginLeadsBackAndSaysWhy)
         tapOn(kLoginButton);
         tapOn("SelectServers/enter");
         ASSERT_TRUE(waitFor(kLoginButton));
-        EXPECT_EQ(textOf("Notice"), reason);
+        EXPECT_EQ(textOf(kNotice), reason);
         EXPECT_EQ(gui::system().getModalTarget(), nullptr);
     }
 }
@@ -157,7 +171,7 @@ TEST_F(LoginRoad, NamesFromOutsideAreShownAsTheyAreWritten)
     app::hooks().addMessageTip(base::toWide(name), false, true, true);
     step();
 
-    for (const char* label : {"Notice", "SelectRole/role1/name", "SelectRole/name", "LoginDialog/servername",
+    for (const char* label : {kNotice, "SelectRole/role1/name", "SelectRole/name", "LoginDialog/servername",
                               "loginBack/back/systemmsg/title", "loginBack/back/systemmsg"}) {
         const auto [drawn, whole] = widths(label, name);
         EXPECT_NEAR(drawn, whole, 4) << label;
@@ -226,7 +240,7 @@ TEST_F(LoginRoad, TheAccountDialogLogsInWithWhatIsTypedAndLogsNoneOfIt)
 
     typeInto("LoginDialog/nameEdit__auto_editbox__", "wanderer");
     tapOn("LoginDialog/LoginBtn");
-    EXPECT_EQ(textOf("Notice"), "Enter your account and your password.");
+    EXPECT_EQ(textOf(kNotice), "Enter your account and your password.");
     EXPECT_EQ(GetNetConnection(), nullptr);
 
     typeInto("LoginDialog/keyEdit", "secret-password-too-long");

@@ -7,7 +7,7 @@
 namespace ui {
 namespace {
 
-constexpr char kName[] = "Notice";
+constexpr char kName[] = "root_wnd/notice";
 constexpr float kWidth = 720, kHeight = 96;
 
 } // namespace
