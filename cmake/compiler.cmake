@@ -1,7 +1,6 @@
 set(CMAKE_CXX_STANDARD 20)
 set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
-set(CMAKE_POSITION_INDEPENDENT_CODE ON) # every layer ends up in one shared library
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
@@ -13,6 +12,7 @@ add_compile_options(
     -Wno-missing-field-initializers # designated initialisers leave defaults out on purpose
     -Wno-restrict                   # false alarms of g++ 12 inside std::string
     -fsigned-char                   # the wire formats need it, and ARM's default differs
+    -fPIC -pthread                  # for programs too: they share the layers' precompiled headers
     -fno-semantic-interposition)
 
 if(KESTAL_SANITIZE)
@@ -28,7 +28,7 @@ endif()
 find_program(CCACHE ccache)
 if(CCACHE)
     # The settings let precompiled headers be cached, and several checkouts share one cache.
-    set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
+    set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
         CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
 endif()
 

@@ -1,5 +1,5 @@
 # The three kinds of target. Each takes every .cpp file below the folder that declares it, and
-# includes are written from the project's root: "base/utf8.h".
+# includes are written from the project's root: "base/utf8.h". HEADERS names a set of headers.cmake.
 
 function(sources_below out)
     list(TRANSFORM ARGN APPEND /*.cpp OUTPUT_VARIABLE patterns)
@@ -7,22 +7,24 @@ function(sources_below out)
     set(${out} ${sources} PARENT_SCOPE)
 endfunction()
 
-# add_layer(<name> [FOLDERS <further folders>] [PUBLIC <libraries>] [PRIVATE <libraries>])
+# add_layer(<name> [FOLDERS <further folders>] [PUBLIC <libraries>] [PRIVATE <libraries>] [HEADERS <set>])
 function(add_layer name)
-    cmake_parse_arguments(ARG "" "" "FOLDERS;PUBLIC;PRIVATE" ${ARGN})
+    cmake_parse_arguments(ARG "" "HEADERS" "FOLDERS;PUBLIC;PRIVATE" HEADERS standard ${ARGN})
     sources_below(sources ${CMAKE_CURRENT_SOURCE_DIR} ${ARG_FOLDERS})
     add_library(${name} STATIC ${sources})
     target_include_directories(${name} PUBLIC ${PROJECT_SOURCE_DIR})
     target_link_libraries(${name} PUBLIC ${ARG_PUBLIC} PRIVATE ${ARG_PRIVATE})
+    use_header_set(${name} ${ARG_HEADERS})
 endfunction()
 
-# add_tests(<name> <libraries>...) makes the program <name>_tests. CTest runs each test in a process
-# of its own, so a test finds the process-wide objects fresh.
+# add_tests(<name> <libraries>... [HEADERS <set>]) makes the program <name>_tests. CTest runs each test
+# in a process of its own, so a test finds the process-wide objects fresh.
 function(add_tests name)
+    cmake_parse_arguments(ARG "" "HEADERS" "" HEADERS test ${ARGN})
     sources_below(sources ${CMAKE_CURRENT_SOURCE_DIR})
     add_executable(${name}_tests ${sources})
-    target_link_libraries(${name}_tests PRIVATE ${ARGN} test_support GTest::gtest_main)
-    target_precompile_headers(${name}_tests PRIVATE <gmock/gmock.h> <filesystem> <functional>)
+    target_link_libraries(${name}_tests PRIVATE ${ARG_UNPARSED_ARGUMENTS} test_support GTest::gtest_main)
+    use_header_set(${name}_tests ${ARG_HEADERS})
     gtest_discover_tests(${name}_tests TEST_PREFIX ${name}. DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
                          NO_PRETTY_VALUES PROPERTIES TIMEOUT 180)
 endfunction()

@@ -58,13 +58,13 @@ Window* KeyboardInput::getKeyboardTargetWindow() const
 
 void KeyboardInput::SetKeyBordTagetWnd(Window* window)
 {
-    if (window && (internals::isDying(*window) || !of(window).isEditArea()))
+    if (window && (isDying(*window) || !of(window).isEditArea()))
         return;
     if (!window && !system().getModalTarget())
         window = m_defaultTarget;
 
     Window* old = std::exchange(m_target, window);
-    if (old && old != window && !internals::isDying(*old)) {
+    if (old && old != window && !isDying(*old)) {
         WindowEventArgs args(old);
         (old->*&Opened::onCaptureLost)(args);
     }
@@ -72,7 +72,7 @@ void KeyboardInput::SetKeyBordTagetWnd(Window* window)
 
 void KeyboardInput::setDefaultKeyboardTarget(Window* window)
 {
-    m_defaultTarget = window && !internals::isDying(*window) ? window : nullptr;
+    m_defaultTarget = window && !isDying(*window) ? window : nullptr;
 }
 
 void KeyboardInput::UpdateKeyBoardTargetWnd()

@@ -56,7 +56,7 @@ void ModalState::RestorOldGuiSheetModalTarget()
 
 void ModalState::setModalTarget(Window* target)
 {
-    if (target && internals::isDying(*target))
+    if (target && isDying(*target))
         return;
     Window* old = std::exchange(m_target, target);
     if (target) {
@@ -66,7 +66,7 @@ void ModalState::setModalTarget(Window* target)
         announce(EventStartModalState, EventArgs());
     }
     if (old != target) {
-        if (old && !internals::isDying(*old) && std::ranges::find(m_history, old) == m_history.end())
+        if (old && !isDying(*old) && std::ranges::find(m_history, old) == m_history.end())
             m_history.push_back(old);
         dimOthers();
         if (!target)
@@ -92,7 +92,7 @@ void ModalState::dimOthers()
 void ModalState::restoreFromHistory(const Window* except)
 {
     const auto latest = std::find_if(m_history.rbegin(), m_history.rend(), [&](const Window* window) {
-        return window != except && !internals::isDying(*window) && internals::isWithin(*window, getGUISheet()) &&
+        return window != except && !isDying(*window) && internals::isWithin(*window, getGUISheet()) &&
                window->isEffectiveVisible() && window->getEffectiveAlpha() > kOpaqueEnough;
     });
     if (latest == m_history.rend())

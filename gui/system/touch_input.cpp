@@ -27,7 +27,7 @@ bool send(void (Window::*handler)(MouseEventArgs&), MouseEventArgs args)
 
 void openKeyboardFor(Window* window)
 {
-    if (!window || internals::isDying(*window) || !of(window).isEditArea())
+    if (!window || isDying(*window) || !of(window).isEditArea())
         return;
     guarded([&] {
         system().SetKeyBordTagetWnd(window);

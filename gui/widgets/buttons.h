@@ -3,7 +3,7 @@
 #include "gui/system/system.h"
 #include "gui/widgets/click_animation.h"
 #include "gui/window/extended.h"
-#include "gui/window/internals.h"
+#include "gui/window/window_extras.h"
 
 #include <concepts>
 
@@ -48,7 +48,7 @@ protected:
 
         const bool wasPushed = this->isPushed();
         CEGUI::ButtonBase::onMouseButtonUp(e); // past the library's own click
-        if (this->gestureTookRelease() || internals::isDying(*this) || !this->isHit(e.position))
+        if (this->gestureTookRelease() || isDying(*this) || !this->isHit(e.position))
             return;
         // The end of a drag takes the capture away before the release comes, but the animation is still running.
         if (kIsPushButton && m_animation.isRunning())
@@ -68,7 +68,7 @@ protected:
     void updateSelf(float elapsed) override
     {
         Extended<Base>::updateSelf(elapsed);
-        if (!m_animation.isRunning() || internals::isDying(*this))
+        if (!m_animation.isRunning() || isDying(*this))
             return;
         if (this->isEffectiveDisabled())
             m_animation = {};

@@ -81,9 +81,9 @@ void WindowEffects::advanceEffects(float elapsed)
             of(m_window).setUndimmedAlpha(std::abs(std::cos(m_flashTime * m_flashSpeed * kPi)));
     }
     UpdateWndEffect(elapsed);
-    if (m_flight && !internals::isDying(m_window))
+    if (m_flight && !isDying(m_window))
         UpdateFlyPos(elapsed);
-    if (m_dieing && m_dieTime > 0 && !internals::isDying(m_window))
+    if (m_dieing && m_dieTime > 0 && !isDying(m_window))
         setDieTime(m_dieTime - elapsed);
 }
 

@@ -29,11 +29,6 @@ inline auto& drawList(Window& window)
     return window.*&Opened::d_drawList;
 }
 
-inline bool isDying(const Window& window)
-{
-    return window.*&Opened::d_destructionStarted;
-}
-
 /// Whether `window` is `container` or lies in it.
 inline bool isWithin(const Window& window, const Window* container)
 {

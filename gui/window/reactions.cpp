@@ -67,7 +67,7 @@ void WindowExtras::reactToEvent(const String& event, const EventArgs& args)
     } else if (&event == &Window::EventHidden || &event == &Window::EventDisabled) {
         system().onWindowUnusable(m_window);
     } else if (&event == &Window::EventChildRemoved) {
-        if (!internals::isDying(childOf(args)))
+        if (!isDying(childOf(args)))
             of(childOf(args)).setDimmed(false);
         system().checkKeyboardTarget();
     } else if (&event == &Window::EventChildAdded) {

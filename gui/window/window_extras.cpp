@@ -222,4 +222,9 @@ void WindowExtras::setNeedRender(bool on)
     m_window.*& Opened::d_needsRedraw = on;
 }
 
+bool isDying(const Window& window)
+{
+    return window.*&internals::Opened::d_destructionStarted;
+}
+
 } // namespace gui

@@ -106,4 +106,7 @@ inline WindowExtras& of(Window* window)
     return of(*window);
 }
 
+/// Whether the window's destruction has begun. The library deletes it only at the end of the frame.
+bool isDying(const Window& window);
+
 } // namespace gui

@@ -26,7 +26,7 @@ WindowInput::Recognizer* recognizerOf(const EventArgs& e)
 Window* findKeyboardTarget(Window& parent)
 {
     for (Window* child : internals::drawList(parent) | std::views::reverse) {
-        if (!child->isVisible() || child->isDisabled() || internals::isDying(*child))
+        if (!child->isVisible() || child->isDisabled() || isDying(*child))
             continue;
         if (Window* inner = findKeyboardTarget(*child))
             return inner;
@@ -141,7 +141,7 @@ bool WindowInput::filterClick(EventArgs& e)
     if (m_gestureTookRelease)
         return false;
     CheckGuideEnd(asMouse(e).button);
-    return !internals::isDying(m_window);
+    return !isDying(m_window);
 }
 
 bool WindowInput::filterDoubleClick(EventArgs&)
@@ -163,8 +163,7 @@ bool WindowInput::filterLeave(EventArgs& e)
 
 bool WindowInput::filterUpdate(EventArgs& e)
 {
-    return !internals::isDying(m_window) &&
-           !m_gestures.offer(&Recognizer::update, static_cast<const CEGUI::UpdateEventArgs&>(e));
+    return !isDying(m_window) && !m_gestures.offer(&Recognizer::update, static_cast<const CEGUI::UpdateEventArgs&>(e));
 }
 
 void WindowInput::afterLeave()
@@ -175,7 +174,7 @@ void WindowInput::afterLeave()
 
 void WindowInput::loseTouch()
 {
-    if (internals::isDying(m_window))
+    if (isDying(m_window))
         return;
     const MouseEventArgs here = system().pointerArgs(&m_window);
     m_gestures.offer(&Recognizer::onTouchLost, here);

@@ -104,8 +104,10 @@ std::string vertex_source()
 std::string fragment_source(Program program)
 {
     const auto [texel, shading] = recipe(program);
-    return std::string(declarations) + "vec4 shade(vec4 texel) {" + shading + "}\n" +
-           "void main() { gl_FragColor = shade(" + texel + "); }\n";
+    std::string source(declarations);
+    source.append("vec4 shade(vec4 texel) {").append(shading).append("}\n");
+    source.append("void main() { gl_FragColor = shade(").append(texel).append("); }\n");
+    return source;
 }
 
 } // namespace plat

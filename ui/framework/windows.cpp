@@ -2,7 +2,6 @@
 
 #include "gui/system/window_types.h"
 #include "gui/text/strings.h"
-#include "gui/window/internals.h"
 #include "gui/window/window_extras.h"
 
 namespace ui {
@@ -33,12 +32,12 @@ WindowRef::WindowRef(gui::Window* window) : m_window(window)
 
 gui::Window* WindowRef::get() const
 {
-    return m_window && m_life.alive() && !gui::internals::isDying(*m_window) ? m_window : nullptr;
+    return m_window && m_life.alive() && !gui::isDying(*m_window) ? m_window : nullptr;
 }
 
 void destroyWindow(gui::Window* window)
 {
-    if (window && !gui::internals::isDying(*window))
+    if (window && !gui::isDying(*window))
         CEGUI::WindowManager::getSingleton().destroyWindow(window);
 }
 

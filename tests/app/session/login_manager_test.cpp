@@ -151,6 +151,7 @@ TEST_F(LoginManager, ProbesReportTheLoadAndAreRenewedOneAFrame)
     ASSERT_TRUE(waitForScriptCall("load")) << log();
     ASSERT_TRUE(waitUntil([&] { return log().find("a=5") != std::string::npos; }));
     EXPECT_EQ(scriptCalls(), "load(3,90,0,0)");
+    login().Run(0, 10); // the waiting may have taken no frame at all
 
     login().Run(0, 60'001);
     EXPECT_EQ(scriptCalls(), "load(1,-1,0,0)");
