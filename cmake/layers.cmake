@@ -26,7 +26,8 @@ function(add_tests name)
     target_link_libraries(${name}_tests PRIVATE ${ARG_UNPARSED_ARGUMENTS} test_support GTest::gtest_main)
     use_header_set(${name}_tests ${ARG_HEADERS})
     gtest_discover_tests(${name}_tests TEST_PREFIX ${name}. DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
-                         NO_PRETTY_VALUES PROPERTIES TIMEOUT 180)
+                         NO_PRETTY_VALUES PROPERTIES TIMEOUT 180
+                         ENVIRONMENT TSAN_OPTIONS=suppressions=${PROJECT_SOURCE_DIR}/tests/foreign_races.txt)
 endfunction()
 
 # add_benchmarks(<name> <libraries>...) makes the program <name>_bench.
