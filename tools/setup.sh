@@ -29,15 +29,19 @@ install_packages() {
     } >build/install.log 2>&1 || fail "The packages could not be installed; build/install.log says why."
 }
 
+# prepare <preset> [<options for cmake>...]: sets build/<preset> up.
+prepare() {
+    local preset=$1
+    shift
+    mkdir -p build
+    [[ -f build/$preset/build.ninja ]] || echo "Preparing build/$preset; the first build takes a few minutes ..."
+    cmake --preset "$preset" "$@" >"build/$preset.log" 2>&1 ||
+        fail "The build could not be prepared; build/$preset.log says why."
+}
+
 # build <preset> [<targets>...]: brings build/<preset> up to date.
 build() {
     local preset=$1
     shift
-    mkdir -p build
-    if [[ ! -f build/$preset/build.ninja ]]; then
-        echo "Preparing build/$preset; the first build takes a few minutes ..."
-        cmake --preset "$preset" >"build/$preset.log" 2>&1 ||
-            fail "The build could not be prepared; build/$preset.log says why."
-    fi
     cmake --build "build/$preset" ${1:+--target "$@"} || fail "The build failed; the first error above says why."
 }
