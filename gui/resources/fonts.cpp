@@ -61,6 +61,12 @@ std::unique_ptr<CEGUI::Font> createPictureFont(XmlElement description)
     return std::unique_ptr<CEGUI::Font>(&handler.getObject());
 }
 
+void addStandIn(const String& name)
+{
+    addToManager(
+        std::make_unique<FreeTypeFont>(name, FreeTypeFont::kStandardFile, kDefaultPointSize, true, DisplayScaling()));
+}
+
 template <class Action>
 void forEachFont(Action action)
 {
@@ -92,8 +98,18 @@ void createFontOrStandIn(const XmlElement& entry)
         createFont(description);
     });
     if (!CEGUI::FontManager::getSingleton().isDefined(name))
-        addToManager(std::make_unique<FreeTypeFont>(name, FreeTypeFont::kStandardFile, kDefaultPointSize, true,
-                                                    DisplayScaling()));
+        addStandIn(name);
+}
+
+void standInForUndeclaredFonts()
+{
+    for (const String& name : std::exchange(system().fontsOfLooks, {})) {
+        if (CEGUI::FontManager::getSingleton().isDefined(name))
+            continue;
+        logError("There is no font '" + name + "'.");
+        guarded([&] { addStandIn(name); });
+        CEGUI::System::getSingleton().invalidateAllCachedRendering();
+    }
 }
 
 void freeAllFont()

@@ -13,6 +13,8 @@ CEGUI::Font& createFont(const XmlElement& description);
 /// The same for an entry of a scheme. In place of a font that can't be made, which is logged, the standard font takes
 /// its name: looks draw no text without the font that they ask for.
 void createFontOrStandIn(const XmlElement& entry);
+/// Likewise for the fonts that looks ask for and no scheme has declared. Call it after the last scheme.
+void standInForUndeclaredFonts();
 
 /// Releases all glyphs and their textures. No text shows until updateAllFont.
 void freeAllFont();

@@ -7,6 +7,7 @@
 
 #include <CEGUI/Font_xmlHandler.h>
 #include <CEGUI/GUILayout_xmlHandler.h>
+#include <CEGUI/falagard/XMLHandler.h>
 
 #include <algorithm>
 #include <set>
@@ -101,6 +102,13 @@ void prepareLayout(XmlElement& element, const String& prefix, int imports = 0)
     refuseTwins(element);
 }
 
+void noteFontsOfLooks(const XmlElement& element)
+{
+    if (element.name == "Text" && !element.attribute("font").empty())
+        system().fontsOfLooks.insert(element.attribute("font"));
+    std::ranges::for_each(element.children, noteFontsOfLooks);
+}
+
 void process(XmlElement root, CEGUI::XMLHandler& handler)
 {
     // Mark-up from other players comes through here too, so it is the handler that says what a document is.
@@ -115,6 +123,8 @@ void process(XmlElement root, CEGUI::XMLHandler& handler)
         leaveEmptyTwin(root);
     } else if (dynamic_cast<CEGUI::GUILayout_xmlHandler*>(&handler)) {
         prepareLayout(root, "");
+    } else if (dynamic_cast<CEGUI::Falagard_xmlHandler*>(&handler)) {
+        noteFontsOfLooks(root);
     }
     root.feed(handler);
 }

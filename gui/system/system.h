@@ -10,6 +10,7 @@
 #include "gui/system/touch_input.h"
 
 #include <memory>
+#include <set>
 #include <string>
 
 struct lua_State;
@@ -40,6 +41,8 @@ public:
 
     /// A scheme that is already loaded stays. False, with the cause in the log, when it or a file it names is faulty.
     bool loadScheme(const String& file);
+    /// The names by which the looks loaded so far ask for fonts: see standInForUndeclaredFonts.
+    std::set<String> fontsOfLooks;
     /// Every window's name gets the prefix. Null, with the cause in the log, when the file is missing or faulty;
     /// a window of an unknown type is logged and replaced by a plain one.
     Window* loadWindowLayout(const String& file, const String& namePrefix = {});

@@ -137,5 +137,22 @@ TEST_F(Text, ShowsInAnotherFontWhenTheOneItNamesIsNotThere)
     EXPECT_THAT(takeLog(), testing::AllOf(HasSubstr("never-declared"), HasSubstr("image:Gone")));
 }
 
+TEST_F(Text, OfALookShowsThoughNoSchemeDeclaresItsFont)
+{
+    CEGUI::WidgetLookManager::getSingleton().parseLookNFeelSpecificationFromString(R"(<Falagard version="7">
+        <WidgetLook name="Caption"><ImagerySection name="text"><TextComponent>
+            <Area><Dim type="Width"><AbsoluteDim value="400"/></Dim><Dim type="Height"><AbsoluteDim value="40"/></Dim></Area>
+            <Text font="forgotten" string="still shown"/>
+        </TextComponent></ImagerySection>
+        <StateImagery name="Enabled"><Layer><Section section="text"/></Layer></StateImagery></WidgetLook></Falagard>)");
+    label.setLookNFeel("Caption");
+    EXPECT_EQ(areaOf(kWhite).getWidth(), 0);
+    takeLog();
+
+    standInForUndeclaredFonts();
+    EXPECT_EQ(takeLog(), "There is no font 'forgotten'.\n");
+    EXPECT_GT(areaOf(kWhite).getWidth(), 50);
+}
+
 } // namespace
 } // namespace test

@@ -1,5 +1,6 @@
 #include "ui/framework/skin.h"
 
+#include "gui/resources/fonts.h"
 #include "gui/system/system.h"
 #include "gui/system/window_types.h"
 
@@ -46,6 +47,7 @@ void loadSkin()
 void loadRestOfSkin()
 {
     gui::system().loadScheme("TaharezLook2.scheme");
+    gui::standInForUndeclaredFonts();
 }
 
 } // namespace ui
