@@ -5,7 +5,8 @@ set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -g1")
-set(CMAKE_CXX_FLAGS_DEBUG "-O0 -g1")
+set(CMAKE_CXX_FLAGS_DEBUG "-O0 -g")
+set(CMAKE_CXX_FLAGS_QUICK "-O0 -g1") # compiles fastest; stack traces have lines, but a debugger sees no variables
 
 add_compile_options(
     -Wall -Wextra -Werror
@@ -34,5 +35,5 @@ endif()
 
 find_package(PkgConfig REQUIRED)
 find_package(Threads REQUIRED)
-find_package(Python3 REQUIRED COMPONENTS Interpreter)
-set(PYTHON ${Python3_EXECUTABLE} -B)
+# Debian's own, whatever comes first in PATH: only that one sees the drawing packages.
+set(PYTHON /usr/bin/python3 -B)
