@@ -4,6 +4,7 @@
 #include "app/frame/managers.h"
 #include "gui/resources/fonts.h"
 #include "gui/system/system.h"
+#include "ui/boxes/message_manager.h"
 #include "ui/framework/hooks.h"
 #include "ui/framework/notice.h"
 #include "ui/framework/ui_manager.h"
@@ -52,6 +53,12 @@ void registerManager()
     hooks.updateGuiFonts = onManager([](Manager&) { gui::updateAllFont(); });
 }
 
+void registerBoxes()
+{
+    app::ManagerSlot& slot = app::managers().add<CMessageManager>(app::Manager::messages);
+    slot.tick = [](int now, int delta) { GetMessageManager()->Run(now, delta); };
+}
+
 void registerLoginScreens()
 {
     app::Hooks& hooks = app::hooks();
@@ -78,6 +85,7 @@ void ui::registerUi()
 {
     hooks() = {};
     registerManager();
+    registerBoxes();
     registerLoginScreens();
     app::hooks().scriptBindings.push_back(openUiBindings);
 }

@@ -5,6 +5,9 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include <algorithm>
+#include <climits>
+
 namespace gui {
 
 String fromUtf8(std::string_view text)
@@ -44,6 +47,11 @@ String escapeMarkup(const String& text)
 int64_t stringToInt64(const String& text)
 {
     return std::strtoll(text.c_str(), nullptr, 10);
+}
+
+int toInt(const Window& window)
+{
+    return static_cast<int>(std::clamp<int64_t>(stringToInt64(window.getText()), INT_MIN, INT_MAX));
 }
 
 String int64_tToString(int64_t value)

@@ -21,6 +21,8 @@ String escapeMarkup(const String& text);
 
 /// The number that `text` begins with; 0 when there is none.
 int64_t stringToInt64(const String& text);
+/// The number in a window's text, within the limits of an int.
+int toInt(const Window& window);
 String int64_tToString(int64_t value);
 String ulongToString(unsigned long value);
 

@@ -1,0 +1,35 @@
+#include "ui/boxes/message_manager.h"
+
+#include "ui/boxes/message_button_list.h"
+
+CMessageManager::~CMessageManager()
+{
+    cancelAllMessageBoxes();
+    CloseConfirmBox(eConfirmSelectNetType, false);
+    CloseAllConfirmBox();
+}
+
+void CMessageManager::OnBattleBegin()
+{
+    OnMapChange();
+    for (const eConfirmType type : {eConfirmExitDream, eConfirmReturnDream, eConfirmResetPoint, eConfirmSaveAntique})
+        CloseConfirmBox(type, true);
+    CMessageButtonListDlg::OnExit();
+}
+
+void CMessageManager::OnBattleEnd()
+{
+    CMessageButtonListDlg::Follow(GetMessageList());
+}
+
+void CMessageManager::OnMapChange()
+{
+    HideCurrentMessageBox();
+    CloseMessageBoxByType(eMessageTrade, false);
+}
+
+void CMessageManager::OnAbsentTeamAndBeTeamLeader()
+{
+    CloseMessageBoxByType(eMessagePK, true);
+    CloseMessageBoxByType(eMessageTeam, false);
+}
