@@ -9,7 +9,8 @@ namespace Lorivane {
 
 class IBaseRenderer;
 
-enum QZMOUSE_TEST_MODE : int32_t { QZMTM_PIXELS = 0, QZMTM_OUTLINE = 1 };
+/// With the first, a sprite takes every point as a hit and asks no animation.
+enum QZMOUSE_TEST_MODE : int32_t { QZMTM_ALWAYS = 0, QZMTM_OUTLINE = 1, QZMTM_PIXELS = 2 };
 
 /// A frame animation as `AniManager` keeps it. GL thread only.
 class XAni : public AniHeader {

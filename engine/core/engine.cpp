@@ -242,8 +242,10 @@ void Engine::MainLoop()
     m_effects->OnTick();
     GetApp()->OnTick(m_tick, *delta);
     m_world->OnTick(m_tick, *delta);
-    if (IParticleManager* particles = m_renderer->GetParticleManager())
+    if (IParticleManager* particles = m_renderer->GetParticleManager()) {
         particles->OnViewportUpdate(GetViewport());
+        particles->setScreenSize(GetScreenWidth(), GetScreenHeight());
+    }
     UpdateSpriteAction(*delta);
     m_screenEffects->update(*delta);
     m_world->UpdateBeforeRender(*delta);

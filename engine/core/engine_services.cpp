@@ -25,12 +25,12 @@ ConfigManager* Engine::GetConfigManager()
 
 int Engine::GetScreenWidth() const
 {
-    return m_adapter ? m_adapter->get_screen_w() : 0;
+    return m_adapter ? m_adapter->get_logic_w() : 0;
 }
 
 int Engine::GetScreenHeight() const
 {
-    return m_adapter ? m_adapter->get_screen_h() : 0;
+    return m_adapter ? m_adapter->get_logic_h() : 0;
 }
 
 size_t Engine::GetQueueOfIOTaskSize() const
@@ -101,6 +101,7 @@ int Engine::CaptureWorld()
                                                                 fullColor ? QZTEXFMT_A8R8G8B8 : QZTEXFMT_A4R4G4B4);
     if (m_renderer->PushRenderTarget(target)) {
         m_world->RenderCaptureWorld();
+        m_renderer->makeOpaque();
         m_renderer->PopRenderTarget();
     }
     return target;

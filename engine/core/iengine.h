@@ -54,7 +54,7 @@ public:
     virtual void SetEngineLayer(plat::Layer* layer) = 0;
     virtual plat::Layer* GetEngineLayer() const = 0;
 
-    /// In pixels.
+    /// In logical units.
     virtual int GetScreenWidth() const = 0;
     virtual int GetScreenHeight() const = 0;
     QZWINDOW_STATE GetWindowState() const { return QZWS_ACTIVE; }
@@ -70,7 +70,7 @@ public:
     virtual void ReleaseEffect(const std::wstring& name) = 0;
     virtual bool EnableParticle(bool enabled) = 0;
 
-    /// Draws the world into a new render target, which the caller frees. 0 when no map is fully loaded.
+    /// Draws the world into a new, opaque render target, which the caller frees. 0 when no map is fully loaded.
     virtual int CaptureWorld() = 0;
     virtual void SetCleanColor(QZCOLOR color) = 0;
     virtual QZCOLOR GetCleanColor() const = 0;

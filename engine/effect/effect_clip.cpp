@@ -74,7 +74,7 @@ void EffectClip::steer(Effect& effect, float frame, unsigned delta, const ClipPa
         effect.Stop();
         return;
     }
-    if (effect.GetPlayState() == QZEPS_STOPPED && std::exchange(m_restart, false) && keyFrame == 0)
+    if (std::exchange(m_restart, false) && effect.GetPlayState() == QZEPS_STOPPED)
         effect.Play();
     m_visible = true;
 

@@ -47,10 +47,10 @@ public:
     void SetControl(IEffectClipControl* control) { m_control = control; }
     IEffectClipControl* GetControl() const { return m_control; }
 
-    /// A stopped effect will play again, provided that the next update in the window is at its very start. A loop's
-    /// frames seldom hit any start but 0, so a later clip that has stopped mostly stays so; stored effects were made
-    /// with that.
+    /// A stopped effect will play again at the next update in the window.
     void restart() { m_restart = true; }
+    /// For an owner that doesn't know when its passes begin.
+    void restartIfStartsAt(float frame) { m_restart = frame == m_startFrame; }
 
     /// `frame` is the owner's. Answers -1 when the clip has no effect, otherwise 0.
     int Update(float frame, unsigned delta, const ClipParent& parent);

@@ -42,7 +42,7 @@ int Sebind::Update(QZDIRECTION direction, std::wstring_view action, float frame,
         return 0;
     if (effect->GetType() == EffectType::Composite)
         static_cast<GEffect*>(effect)->SetDivideLayer(0);
-    clip->restart();
+    clip->restartIfStartsAt(frame);
     clip->steer(*effect, frame, delta, {.origin = origin, .direction = direction});
     return 1;
 }

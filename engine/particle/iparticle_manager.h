@@ -68,6 +68,8 @@ public:
 
     /// The part of the map that is on the screen.
     virtual void OnViewportUpdate(const CRECT& viewport) = 0;
+    /// What takes its place for systems in screen coordinates, which the map's zoom doesn't touch.
+    virtual void setScreenSize(int width, int height) = 0;
     /// False too when the system has finished.
     virtual bool UpdateParticleSystem(Handle handle, float seconds) = 0;
     /// Unless `updated`, the system first moves on by the clock. Unless `immediate`, its quads are left to the

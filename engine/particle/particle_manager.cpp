@@ -26,7 +26,7 @@ ParticleManager::ParticleManager(IBaseRenderer* renderer, FileIOManager* files, 
     : m_renderer(renderer), m_files(files), m_autoCollect(autoCollect)
 {
     const XDisplayMode display = renderer->GetDisplayMode();
-    m_viewport = {0, 0, display.width, display.height};
+    m_viewport = m_screen = {0, 0, display.width, display.height};
 }
 
 ParticleManager::~ParticleManager()
@@ -107,6 +107,11 @@ bool ParticleManager::RemoveParticleNotify(Handle handle, IParticleNotify* liste
     return tell(find(handle), &CParticleSystem::RemoveParticleNotify, listener);
 }
 
+const CRECT& ParticleManager::viewOf(const CParticleSystem& system) const
+{
+    return system.parameters().m_bScreenCoord ? m_screen : m_viewport;
+}
+
 bool ParticleManager::mayRun(const CParticleSystem& system) const
 {
     return m_enabled && m_config >= system.description().nPSConfigReq;
@@ -117,7 +122,7 @@ bool ParticleManager::UpdateParticleSystem(Handle handle, float seconds)
     const auto system = find(handle);
     if (!system || !m_enabled)
         return false;
-    system->SetViewPort(m_viewport);
+    system->SetViewPort(viewOf(*system));
     if (!mayRun(*system))
         return false;
     if (m_autoCollect && (m_sinceCollection += seconds) > kSecondsBetweenCollections) {
@@ -133,7 +138,7 @@ bool ParticleManager::RenderParticleSystem(Handle handle, bool updated, bool imm
     if (!system || !mayRun(*system))
         return false;
     if (!updated)
-        system->SetViewPort(m_viewport);
+        system->SetViewPort(viewOf(*system));
     return system->Render(updated, immediate);
 }
 
@@ -143,7 +148,7 @@ bool ParticleManager::RenderParticleSystemByLayer(int layer)
     for (auto next = m_systems.begin(); next != m_systems.end();) {
         const auto [handle, system] = *next;
         if (system->parameters().layer == layer && system->parameters().autorender) {
-            system->SetViewPort(m_viewport);
+            system->SetViewPort(viewOf(*system));
             system->Render(false, true);
         }
         next = m_systems.upper_bound(handle);

@@ -34,6 +34,7 @@ public:
     bool RemoveParticleNotify(Handle handle, IParticleNotify* listener) override;
 
     void OnViewportUpdate(const CRECT& viewport) override { m_viewport = viewport; }
+    void setScreenSize(int width, int height) override { m_screen = {0, 0, width, height}; }
     bool UpdateParticleSystem(Handle handle, float seconds) override;
     bool RenderParticleSystem(Handle handle, bool updated, bool immediate) override;
     bool RenderParticleSystemByLayer(int layer) override;
@@ -84,6 +85,7 @@ private:
     template <class System = CParticleSystem>
     std::shared_ptr<System> find(Handle handle, const char* caller = __builtin_FUNCTION()) const;
     CParticleSystem* findToModify(Handle handle) const;
+    const CRECT& viewOf(const CParticleSystem& system) const;
     bool mayRun(const CParticleSystem& system) const;
 
     // Loading: manager_loading.cpp.
@@ -106,6 +108,7 @@ private:
     base::Life m_life; ///< Reads may end after the manager has.
 
     CRECT m_viewport;
+    CRECT m_screen;
     bool m_enabled = true;
     QZCOMPUTERCONFIGTYPE m_config = QZCOMPUTERCONFIG_H;
     PSLLOADERROR m_lastError = PSLLOADERROR_SUCC;

@@ -11,6 +11,14 @@ bool Qerro2dRenderer::End()
     return true;
 }
 
+void Qerro2dRenderer::makeOpaque()
+{
+    m_batch.flush();
+    glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_TRUE);
+    plat::gl_state().clear(0, 0, 0, 1);
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+}
+
 bool Qerro2dRenderer::addToBatch(const DrawPictureParam& param, PictureBatch::Style style)
 {
     const CPicInfo* picture = find(param.handle);

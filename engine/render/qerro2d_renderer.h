@@ -53,6 +53,7 @@ public:
     bool FreeRenderTarget(PictureHandle handle) override;
     bool PushRenderTarget(PictureHandle handle) override;
     bool PopRenderTarget() override;
+    void makeOpaque() override;
 
     // Drawing: qerro2d_drawing.cpp
 

@@ -75,6 +75,8 @@ public:
     virtual bool PushRenderTarget(PictureHandle handle) = 0;
     /// Slow: what was drawn is read back, to outlive a lost context.
     virtual bool PopRenderTarget() = 0;
+    /// Gives all that the present target holds full alpha, which blending onto it has lowered.
+    virtual void makeOpaque() = 0;
 
     // After `plat::App::context_recreated`, in this order.
     virtual bool OnResetDevice() = 0;

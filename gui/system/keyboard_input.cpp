@@ -1,6 +1,7 @@
 #include "gui/system/keyboard_input.h"
 
 #include "gui/system/system.h"
+#include "gui/widgets/editbox.h"
 #include "gui/window/internals.h"
 #include "gui/window/window_extras.h"
 
@@ -30,8 +31,7 @@ bool KeyboardInput::injectString(const String& text)
 {
     Window* target = getKeyboardTargetWindow();
     return target && of(target).isEditArea() && guarded([&] {
-               of(target).clearEditedText();
-               of(target).InsertText(text);
+               enterLine(*target, text);
                target->activate();
            });
 }

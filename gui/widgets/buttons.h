@@ -10,12 +10,14 @@
 namespace gui {
 
 /// What all buttons share: a sound and an animation when they are pressed. A push button's "Clicked" comes when the
-/// animation has ended, about 0.2 s after the release; the others act at the release.
+/// animation has ended, about 0.2 s after the release; the others act at the release. A button that has been disabled,
+/// hidden or put under a modal window by then doesn't click.
 template <class Base>
 class Button : public Extended<Base> {
 public:
     using Extended<Base>::Extended;
 
+    /// Off for a key that may be tapped faster than the animation runs: each release then clicks at once.
     bool d_clickAnimation = true;
 
     void OnPlayClickSound() const
@@ -70,7 +72,7 @@ protected:
         Extended<Base>::updateSelf(elapsed);
         if (!m_animation.isRunning() || isDying(*this))
             return;
-        if (this->isEffectiveDisabled())
+        if (this->isEffectiveDisabled() || !this->isEffectiveVisible() || this->isBlockedByModal())
             m_animation = {};
         const bool isClickDue = m_animation.isRunning() && m_animation.advance(elapsed);
         this->SetClickAniScale(m_animation.scale());

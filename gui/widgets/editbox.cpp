@@ -1,6 +1,7 @@
 #include "gui/widgets/editbox.h"
 
 #include "gui/window/internals.h"
+#include "gui/window/window_extras.h"
 
 namespace gui {
 namespace {
@@ -25,6 +26,15 @@ void typeCharacter(Box& box, CEGUI::KeyEventArgs& e)
     else
         internals::fire(box, Box::EventEditboxFull, Box::EventNamespace);
     ++e.handled;
+}
+
+template <class Box>
+void cutToFit(Box& box, String& line)
+{
+    if (line.size() <= box.getMaxTextLength())
+        return;
+    line.resize(box.getMaxTextLength());
+    internals::fire(box, Box::EventEditboxFull, Box::EventNamespace);
 }
 
 } // namespace
@@ -77,6 +87,21 @@ String MultiLineEditbox::editedText() const
 void MultiLineEditbox::onCharacter(CEGUI::KeyEventArgs& e)
 {
     typeCharacter(*this, e);
+}
+
+void enterLine(Window& area, String line)
+{
+    if (!of(area).isEditArea())
+        return;
+    if (auto* box = dynamic_cast<Editbox*>(&area)) {
+        cutToFit(*box, line);
+        if (!box->admits(line))
+            return;
+    } else if (auto* lines = dynamic_cast<MultiLineEditbox*>(&area)) {
+        cutToFit(*lines, line);
+    }
+    of(area).clearEditedText();
+    of(area).InsertText(line);
 }
 
 } // namespace gui

@@ -14,6 +14,8 @@ public:
 
     /// Replaces the selection, or inserts at the caret. The maximum length doesn't apply.
     void InsertStringInCarat(const String& text);
+    /// Whether the box may hold that text. A refusal fires EventInvalidEntryAttempted.
+    bool admits(const String& text) { return text.empty() || handleValidityChangeForString(text); }
 
     bool isEditArea() const override { return !isReadOnly(); }
     void InsertText(const String& text) override { InsertStringInCarat(text); }
@@ -39,5 +41,9 @@ public:
 protected:
     void onCharacter(CEGUI::KeyEventArgs& e) override;
 };
+
+/// Makes the keyboard's line the text of an edit area, cut to its maximum length. A box that doesn't admit the line
+/// keeps what it had.
+void enterLine(Window& area, String line);
 
 } // namespace gui

@@ -118,6 +118,39 @@ TEST_F(Touch, WhatBecomesOfAPressedButton)
     }
 }
 
+TEST_F(Touch, ADelayedClickIsDroppedOnceItsButtonCannotBeTouched)
+{
+    Window& dialog = add("Panel", {0, 0, 400, 400});
+    Window& box = add("Panel", {500, 0, 600, 100});
+    const int& clicks = count(add("Button", {100, 100, 300, 200}, &dialog), PushButton::EventClicked);
+    const std::function<void(bool)> obstacles[] = {[&](bool on) { dialog.setVisible(!on); },
+                                                   [&](bool on) { of(box).setModal(on); }};
+    for (const auto& obstruct : obstacles) {
+        press(150, 150);
+        release();
+        obstruct(true);
+        game.advance(400);
+        obstruct(false);
+        game.advance(400);
+        EXPECT_EQ(clicks, 0);
+    }
+    tap(150, 150);
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(Touch, WithoutTheAnimationEveryQuickTapClicks)
+{
+    auto& key = static_cast<PushButton&>(add("Button", {100, 100, 300, 200}));
+    key.d_clickAnimation = false;
+    const int& clicks = count(key, PushButton::EventClicked);
+    for (int taps = 1; taps <= 4; ++taps) {
+        press(150, 150);
+        release();
+        EXPECT_EQ(clicks, taps);
+        game.advance(60);
+    }
+}
+
 TEST_F(Touch, ACheckboxTogglesAtEachRelease)
 {
     auto& box = static_cast<Checkbox&>(add("Checkbox", {0, 0, 50, 50}));

@@ -71,6 +71,12 @@ TEST_F(Typing, ABoxRefusesWhatDoesNotMatchOrFit)
     box.setMaxTextLength(2);
     ui().injectChar(U'c');
     EXPECT_EQ(full, 1);
+
+    box.setValidationString("\\d*");
+    ui().injectString("1234");
+    EXPECT_EQ(box.getText(), "12");
+    ui().injectString("1a");
+    EXPECT_EQ(box.getText(), "12");
 }
 
 TEST_F(Typing, TheTargetIsTheTopmostBoxThatCanBeUsed)

@@ -3,6 +3,7 @@
 #include "app/script/calls.h"
 #include "gui/system/system.h"
 #include "gui/text/strings.h"
+#include "gui/widgets/editbox.h"
 #include "gui/window/window_extras.h"
 #include "ui/framework/hooks.h"
 
@@ -40,7 +41,7 @@ void copyText(Window& from, Window& to)
 {
     if (hooks().copyRichText(from, to))
         return;
-    to.setText(gui::of(from).editedText());
+    gui::enterLine(to, gui::of(from).editedText());
     moveCaretToEnd(to);
 }
 

@@ -193,21 +193,36 @@ TEST_F(EngineLife, TheWorldHearsOfANewContext)
     EXPECT_EQ(calls.take(), "restore; ");
 }
 
-TEST_F(EngineLife, AFullyLoadedWorldIsCapturedUpright)
+TEST_F(EngineLife, AFullyLoadedWorldIsCapturedUprightAndOpaque)
 {
     constexpr uint32_t kRed = 0xFF0000FF;
     start();
     EXPECT_EQ(engine.CaptureWorld(), 0);
 
     const PictureHandle red = game.renderer().LoadPictureFromMem(test::plainPng(4, 4, kRed));
+    const PictureHandle shadow = game.renderer().LoadPictureFromMem(test::plainPng(4, 4, 0x80000000));
+    const PictureHandle green = game.renderer().LoadPictureFromMem(test::plainPng(4, 4, 0xFF00FF00));
     static_cast<test::RecordingWorld*>(engine.GetWorld())->capture = [&] {
         game.renderer().DrawPicture(red, {10, 10, 20, 20});
+        game.renderer().DrawPicture(shadow, {15, 10, 20, 20});
     };
     const PictureHandle captured = engine.CaptureWorld();
-    app.draw = [&] { game.renderer().DrawPicture(captured, {0, 0, 960, 640}); };
+    app.draw = [&] {
+        game.renderer().DrawPicture(green, {0, 0, 960, 640});
+        game.renderer().DrawPicture(captured, {0, 0, 960, 640});
+    };
     game.step();
     EXPECT_EQ(game.pixel(10, 10), kRed);
     EXPECT_EQ(game.pixel(10, 20), 0xFF000000);
+    EXPECT_EQ(game.pixel(17, 15) & 0xFF00, 0u) << "the green shows through the shadow";
+}
+
+TEST(EngineScreen, HasItsLogicalSize)
+{
+    test::EngineFixture game(1920, 1080);
+    game.start();
+    EXPECT_EQ(game.engine().GetScreenWidth(), 1280);
+    EXPECT_EQ(game.engine().GetScreenHeight(), 720);
 }
 
 } // namespace

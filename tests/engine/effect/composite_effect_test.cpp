@@ -104,16 +104,33 @@ TEST_F(CompositeEffects, ALoopStartsItsClipsAgain)
     EXPECT_EQ(pixel(100, 100), Red);
 }
 
-TEST_F(CompositeEffects, ALaterClipRestartsOnlyOnItsVeryStartFrame)
+TEST_F(CompositeEffects, ALaterClipShowsInEveryPassThoughNoFrameHitsItsStart)
 {
     writeComposite("a", "total_frames='9'", square("red", "start_frame='5' end_frame='6'"));
-    for (const auto& [delta, state] : {std::pair{500, QZEPS_PLAYING}, {510, QZEPS_STOPPED}}) {
-        load(L"geffect/a", true);
-        for (const int firstPass : {0, 800, 200})
-            effect->Update(firstPass);
-        effect->Update(delta);
-        EXPECT_EQ(child().GetPlayState(), state) << delta;
+    load(L"geffect/a", true);
+    frameTime = 33;
+    for (int pass = 0; pass < 3; ++pass) {
+        int shown = 0;
+        for (diary.told.clear(); diary.told.empty(); step())
+            shown += pixel(100, 100) == Red;
+        EXPECT_EQ(shown, 6) << pass;
     }
+}
+
+TEST_F(CompositeEffects, OnTheScreenTheyShowHoweverLittleOfTheMapDoes)
+{
+    writeComposite("a", "total_frames='9'", square("red"));
+    load(L"geffect/a");
+    effect->SetScreenCrood(true);
+    effect->SetLocation({900, 600});
+    app.tick = [](int, int) {};
+    app.draw = [&] {
+        particles().OnViewportUpdate({0, 0, 240, 160});
+        effect->Update(50);
+        effect->Render(nullptr);
+    };
+    step(2);
+    EXPECT_EQ(pixel(900, 600), Red);
 }
 
 TEST_F(CompositeEffects, ARateThatIsNotPositiveIsNotTaken)
