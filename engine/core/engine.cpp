@@ -164,11 +164,13 @@ void Engine::runEngineStep(int step)
     }
 
     const int batch = step - FirstModelBatchStep;
-    if (batch < *m_spriteBatches)
-        return m_spriteManager->Init(batch * kModelsPerBatch, kModelsPerBatch);
+    if (batch < *m_spriteBatches) {
+        m_spriteManager->Init(batch * kModelsPerBatch, kModelsPerBatch);
+        return;
+    }
 
     switch (batch - *m_spriteBatches) {
-    case ModelsDoneStep: return m_spriteManager->PostInit();
+    case ModelsDoneStep: m_spriteManager->PostInit(); return;
     case EffectsStep: return createEffects();
     case WorldStep: return createWorld();
     }

@@ -116,7 +116,7 @@ std::unique_ptr<ISprite> Engine::newSprite(const std::wstring& modelName)
 
 void Engine::afterSpriteDrawn()
 {
-    m_renderer->ClearZ();
+    m_renderer->FlushDrawPicture();
 }
 
 void Engine::UpdateSpriteAction(unsigned delta)

@@ -7,9 +7,9 @@
 namespace Lorivane {
 namespace {
 
-bool isComponentSprite(const ISprite* sprite)
+bool hasSkeleton(const ISprite* sprite)
 {
-    return sprite && sprite->GetType() == ISprite::kComponentType;
+    return sprite && sprite->GetType() == ISprite::kSkeletalType;
 }
 
 } // namespace
@@ -87,7 +87,7 @@ void EngineSprites::SetEngineSpriteRotationTimePerPI(Id id, float time)
 
 void EngineSprites::SetEngineSpriteIncline(Id id, float incline)
 {
-    if (ISprite* sprite = findFree(id); isComponentSprite(sprite))
+    if (ISprite* sprite = findFree(id); hasSkeleton(sprite))
         sprite->SetSpriteIncline(incline);
 }
 
@@ -102,7 +102,7 @@ bool EngineSprites::AttachSprite(Id host, Id rider, const std::wstring& hostSock
 {
     ISprite* carrier = findFree(host);
     ISprite* carried = findFree(rider);
-    if (carrier == carried || !isComponentSprite(carrier) || !isComponentSprite(carried) ||
+    if (carrier == carried || !hasSkeleton(carrier) || !hasSkeleton(carried) ||
         !carrier->AttachSprite(hostSocket, riderSocket, carried, offset))
         return false;
     m_attached.insert(m_free.extract(rider));
@@ -113,7 +113,7 @@ bool EngineSprites::DetachSprite(Id host, Id rider)
 {
     ISprite* carrier = findFree(host);
     ISprite* carried = m_attached.contains(rider) ? findAny(rider) : nullptr;
-    if (!isComponentSprite(carrier) || !isComponentSprite(carried) || !carrier->DetachSprite(carried))
+    if (!hasSkeleton(carrier) || !hasSkeleton(carried) || !carrier->DetachSprite(carried))
         return false;
     m_free.insert(m_attached.extract(rider));
     return true;
@@ -146,7 +146,7 @@ void EngineSprites::SetEngineSpriteComponentColor(Id id, int slot, QZCOLOR color
 void EngineSprites::SetEngineSpriteAction(Id id, const std::wstring& action)
 {
     if (ISprite* sprite = findAny(id))
-        sprite->PlayAction(action, 0, 1);
+        sprite->PlayAction(action);
 }
 
 void EngineSprites::SetEngineSpriteDefaultAction(Id id, const std::wstring& action)
@@ -154,7 +154,7 @@ void EngineSprites::SetEngineSpriteDefaultAction(Id id, const std::wstring& acti
     if (ISprite* sprite = findAny(id)) {
         sprite->ReleaseAction(sprite->GetDefaultAction());
         sprite->HoldAction(action);
-        sprite->SetDefaultAction(action, 0, 1);
+        sprite->SetDefaultAction(action);
     }
 }
 
@@ -162,14 +162,14 @@ IEffect* EngineSprites::SetEngineSpriteDurativeEffect(Id id, const std::wstring&
                                                       unsigned flags)
 {
     ISprite* sprite = findAny(id);
-    return sprite ? sprite->SetDurativeEffect(name, offset, flags) : nullptr;
+    return sprite ? sprite->SetDurativeEffect(name, offset, flags).get() : nullptr;
 }
 
 IEffect* EngineSprites::SetEngineSpriteDurativeEffect(Id id, const std::wstring& name, const CPOINT& offset,
                                                       const std::wstring& socket, bool async)
 {
     ISprite* sprite = findAny(id);
-    return sprite ? sprite->SetDurativeEffect(name, offset, socket, async) : nullptr;
+    return sprite ? sprite->SetDurativeEffect(name, offset, socket, async).get() : nullptr;
 }
 
 void EngineSprites::RemoveEngineSpriteDurativeEffect(Id id, IEffect* effect)
@@ -198,10 +198,10 @@ bool EngineSprites::GetEngineSpriteSocketPos(Id id, const std::wstring& socket, 
     return sprite && sprite->GetSocketPos(socket, position);
 }
 
-CPOINT EngineSprites::GetEngineSpriteBubbleItemOffset(Id id) const
+int EngineSprites::GetEngineSpriteBubbleItemOffset(Id id) const
 {
     const ISprite* sprite = findAny(id);
-    return sprite ? sprite->GetBubbleItemOffset() : CPOINT();
+    return sprite ? sprite->GetBubbleItemOffset() : 0;
 }
 
 void EngineSprites::updateEngineSprites(unsigned delta)

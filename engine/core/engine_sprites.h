@@ -57,7 +57,7 @@ public:
     void PlayEngineSpriteEffect(Id id, const std::wstring& name, const CPOINT& offset, int loops,
                                 const std::wstring& socket, bool async);
     bool GetEngineSpriteSocketPos(Id id, const std::wstring& socket, CPOINT& position) const;
-    CPOINT GetEngineSpriteBubbleItemOffset(Id id) const;
+    int GetEngineSpriteBubbleItemOffset(Id id) const;
 
 protected:
     virtual std::unique_ptr<ISprite> newSprite(const std::wstring& modelName) = 0;

@@ -9,11 +9,11 @@ class ISprite;
 
 /// What a sprite reports about its actions.
 enum QZUSA_TYPE : int32_t {
-    QZUSA_MOVING_CHANGED,
-    QZUSA_WAYPOINT_REACHED,
-    QZUSA_ACTION_FINISHED,
-    QZUSA_DEFAULT_PASS_ENDED,
-    QZUSA_TELEPORT_ENDED,
+    QZUSAT_MOVESTATE,     ///< It has started or stopped walking.
+    QZUSAT_MOVEINFLEXION, ///< It has reached a waypoint.
+    QZUSAT_PLAYACTIONFINISH,
+    QZUSAT_DEFAULTACTIONFINISH,
+    QZUSAT_TELEPORTEND,
 };
 
 /// The `code` of `OnWindowsMessage`. Long press, slide and drag pass their state as `param`.

@@ -1,7 +1,7 @@
 #include "engine/effect/composite_effect.h"
 
 #include "engine/base/bounded.h"
-#include "engine/effect/effect_document.h"
+#include "engine/io/resource_document.h"
 
 namespace Lorivane {
 namespace {
@@ -24,14 +24,14 @@ int GEffect::LoadEffect(const std::wstring& name)
 {
     DeleteAllClip();
     const std::wstring stem = L"/effect/" + name;
-    const EffectDocument timeline(*GetEngineBase(), stem + L".efct.lmx");
+    const ResourceDocument timeline(*GetEngineBase(), stem + L".efct.lmx");
     if (!timeline.root())
         return timeline.wasRead() ? FileDamaged : FileUnreadable;
 
     m_name = name;
     const int faults = LoadEffect(timeline.root(), 0);
     if (m_hasAudio)
-        LoadEffectClips(EffectDocument(*GetEngineBase(), stem + L".audio.xml").root(), 0);
+        LoadEffectClips(ResourceDocument(*GetEngineBase(), stem + L".audio.xml").root(), 0);
     return faults;
 }
 

@@ -1,6 +1,7 @@
 #include "engine/effect/effect.h"
 
 #include "engine/base/bounded.h"
+#include "engine/base/heading.h"
 #include "xmlio/node.h"
 
 namespace Lorivane {
@@ -9,26 +10,6 @@ namespace {
 uint8_t scaledChannel(uint8_t channel, float factor)
 {
     return static_cast<uint8_t>(toInt(channel * factor));
-}
-
-QZDIRECTION nearestDirection(FPOINT heading)
-{
-    // The squared cosines of 22.5 and 67.5 degrees.
-    constexpr float kSideways = 0.8535534f;
-    constexpr float kDiagonal = 0.1464466f;
-
-    if (heading == FPOINT())
-        return QZDIR_TOP;
-    const float share = heading.x * heading.x / (heading.x * heading.x + heading.y * heading.y);
-    const bool right = heading.x > 0;
-    const bool down = heading.y > 0;
-    if (share > kSideways)
-        return right ? QZDIR_RIGHT : QZDIR_LEFT;
-    if (share > kDiagonal && down)
-        return right ? QZDIR_BOTTOMRIGHT : QZDIR_BOTTOMLEFT;
-    if (share > kDiagonal)
-        return right ? QZDIR_TOPRIGHT : QZDIR_TOPLEFT;
-    return down ? QZDIR_BOTTOM : QZDIR_TOP;
 }
 
 } // namespace

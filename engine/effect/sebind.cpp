@@ -1,7 +1,7 @@
 #include "engine/effect/sebind.h"
 
 #include "engine/effect/composite_effect.h"
-#include "engine/effect/effect_document.h"
+#include "engine/io/resource_document.h"
 
 namespace Lorivane {
 namespace {
@@ -52,7 +52,7 @@ XHardRef<Sebind> SebindManager::GetSebind(const std::wstring& path)
     const auto [entry, isNew] = m_bindings.try_emplace(path);
     if (!isNew)
         return entry->second;
-    if (const EffectDocument document(*m_engine, path); document.root()) {
+    if (const ResourceDocument document(*m_engine, path); document.root()) {
         entry->second = std::make_shared<Sebind>();
         entry->second->Load(document.root(), 0);
     }

@@ -7,6 +7,8 @@
 
 namespace Lorivane {
 
+class Effect;
+
 /// The world as the engine drives it. This class by itself is the empty world: a camera over nothing.
 class IWorld {
 public:
@@ -26,6 +28,10 @@ public:
     virtual void OnTimer(int) {}
     /// The GL context has been made anew.
     virtual void OnRendererRestore() {}
+
+    virtual bool hasMap() const { return false; }
+    /// While the world draws its sprites: has one's effect drawn after all of them, in this frame.
+    virtual void drawOnTop(Effect&) {}
 
     /// Whether a map is there and fully loaded.
     virtual bool IsMapFull() const { return false; }

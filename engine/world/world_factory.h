@@ -17,9 +17,9 @@ public:
     /// Reads the list of models. Those it could make out are pending even when it answers false.
     virtual bool PreInit() { return true; }
     virtual size_t pendingModelCount() const { return 0; }
-    /// Loads pending models; the range may reach past the last.
-    virtual void Init(unsigned /*first*/, unsigned /*count*/) {}
-    virtual void PostInit() {}
+    /// Loads pending models; the range may reach past the last. Bit i is set when model `first` + i has failed.
+    virtual uint64_t Init(unsigned /*first*/, unsigned /*count*/) { return 0; }
+    virtual bool PostInit() { return true; }
 
     /// The kind of sound that goes with an action; 0 unless set.
     std::map<std::wstring, unsigned char> actionSoundTypes;

@@ -131,17 +131,17 @@ void Camera::Update(int now, int delta, bool noAuto)
 
 void Camera::tick(int delta)
 {
-    constexpr size_t kWaypointsAhead = 3;
+    constexpr size_t kWaypointsAhead = 2;
 
     if (!isSmooth())
         return;
     m_smoother.Update(delta / 1000.0f);
     if (!m_sprite)
         return;
-    const std::span<const FPOINT> path = m_sprite->remainingPath();
+    const std::span<const astar::Point> path = m_sprite->remainingPath();
     if (path.empty())
         return;
-    const FPOINT waypoint = path[std::min(path.size(), kWaypointsAhead) - 1];
+    const astar::Point& waypoint = path[std::min(path.size(), kWaypointsAhead) - 1];
     m_smoother.FocusTo(m_sprite->GetLocation(), {waypoint.x * WorldLogicCoord::N, waypoint.y});
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/world/camera/smoother.h"
+#include "engine/world/path/point.h"
 
 #include <optional>
 #include <span>
@@ -21,7 +22,7 @@ public:
     virtual CPOINT GetLocation() const = 0;
     virtual void SetLocation(const CPOINT& location) = 0;
     /// The waypoints still ahead, in logic units.
-    virtual std::span<const FPOINT> remainingPath() const = 0;
+    virtual std::span<const astar::Point> remainingPath() const = 0;
 
 protected:
     ~CameraTarget() = default;

@@ -1,3 +1,4 @@
+#include "engine/world/sprite/sprite.h"
 #include "engine/world/world_factory.h"
 #include "tests/fixture/engine_fixture.h"
 
@@ -11,31 +12,14 @@ namespace {
 
 using Name = const std::wstring&;
 
-struct MockSprite : ISprite {
+struct MockSprite : Sprite {
+    explicit MockSprite(EngineBase& engine) : Sprite(&engine, L"") {}
+
     MOCK_METHOD(int, GetType, (), (const));
     MOCK_METHOD(void, Update, (unsigned));
     MOCK_METHOD(void, UpdateAction, (unsigned));
-    MOCK_METHOD(bool, Render, (Canvas*));
     MOCK_METHOD(void, SetLocation, (const CPOINT&));
-    MOCK_METHOD(void, SetDirection, (QZDIRECTION));
-    MOCK_METHOD(void, SetDirection, (int, int));
     MOCK_METHOD(void, SetScale, (float));
-    MOCK_METHOD(void, SetScreenCoord, (bool));
-    MOCK_METHOD(void, EnableShadow, (bool));
-    MOCK_METHOD(bool, IsRiding, (), (const));
-    MOCK_METHOD(CPOINT, GetBubbleItemOffset, (), (const));
-    MOCK_METHOD(bool, SetModel, (Name, bool));
-    MOCK_METHOD(std::wstring, GetModelName, (), (const));
-    MOCK_METHOD(bool, SetComponent, (int, Name, QZCOLOR));
-    MOCK_METHOD(void, SetComponentColor, (int, QZCOLOR));
-    MOCK_METHOD(bool, PlayAction, (Name, int, float));
-    MOCK_METHOD(bool, SetDefaultAction, (Name, int, float));
-    MOCK_METHOD(std::wstring, GetDefaultAction, (), (const));
-    MOCK_METHOD(void, HoldAction, (Name));
-    MOCK_METHOD(void, ReleaseAction, (Name));
-    MOCK_METHOD(void, PlayEffect, (Name, int, int, int, unsigned, unsigned char));
-    MOCK_METHOD(IEffect*, SetDurativeEffect, (Name, const CPOINT&, unsigned));
-    MOCK_METHOD(void, RemoveDurativeEffect, (IEffect*));
     MOCK_METHOD(bool, AttachSprite, (Name, Name, ISprite*, const QZVECTOR3&));
     MOCK_METHOD(bool, DetachSprite, (ISprite*));
 };
@@ -48,10 +32,10 @@ struct SpritesOnScreen : testing::Test, WorldFactory {
             EXPECT_EQ(engine.CreateEngineSprite(L"hero"), id);
     }
 
-    std::unique_ptr<ISprite> createSprite(EngineBase&, Name) override
+    std::unique_ptr<ISprite> createSprite(EngineBase& owner, Name) override
     {
-        auto sprite = std::make_unique<testing::NiceMock<MockSprite>>();
-        ON_CALL(*sprite, GetType).WillByDefault(Return(ISprite::kComponentType));
+        auto sprite = std::make_unique<testing::NiceMock<MockSprite>>(owner);
+        ON_CALL(*sprite, GetType).WillByDefault(Return(ISprite::kSkeletalType));
         sprites.push_back(sprite.get());
         return sprite;
     }

@@ -58,8 +58,16 @@ struct RecordingModels : Lorivane::ISpriteManager {
     RecordingModels(Calls& calls, size_t count) : calls(calls), count(count) {}
     bool PreInit() override { return count > 0; }
     size_t pendingModelCount() const override { return count; }
-    void Init(unsigned first, unsigned size) override { calls.note("models", first, size); }
-    void PostInit() override { calls.note("models done"); }
+    uint64_t Init(unsigned first, unsigned size) override
+    {
+        calls.note("models", first, size);
+        return 0;
+    }
+    bool PostInit() override
+    {
+        calls.note("models done");
+        return true;
+    }
 
     Calls& calls;
     size_t count;

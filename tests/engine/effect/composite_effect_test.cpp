@@ -1,6 +1,6 @@
 #include "engine/effect/composite_effect.h"
-#include "engine/effect/effect_document.h"
 #include "engine/effect/sebind.h"
+#include "engine/io/resource_document.h"
 #include "tests/engine/effect/effect_fixture.h"
 #include "tests/support/damage.h"
 
@@ -212,7 +212,7 @@ TEST_F(CompositeEffects, NoDamageToTheSampleDoesHarm)
 
 TEST_F(CompositeEffects, AnEditorGetsItsCurvesAndMayTakeOver)
 {
-    const EffectDocument burst(engine(), L"/effect/geffect/burst.efct.lmx");
+    const ResourceDocument burst(engine(), L"/effect/geffect/burst.efct.lmx");
     EffectClip clip;
     ASSERT_EQ(clip.Load(burst.root().GetChildAt(1), &engine(), LoadEditorData), EffectClip::Loaded);
     EXPECT_EQ(clip.GetKeyCount(EffectClip::ColorKey), 2);

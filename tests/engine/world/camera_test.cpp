@@ -12,10 +12,10 @@ namespace {
 struct Hero : CameraTarget {
     CPOINT GetLocation() const override { return location; }
     void SetLocation(const CPOINT& to) override { location = to; }
-    std::span<const FPOINT> remainingPath() const override { return path; }
+    std::span<const astar::Point> remainingPath() const override { return path; }
 
     CPOINT location;
-    std::vector<FPOINT> path;
+    astar::Path path;
 };
 
 /// A view of 640 x 480 around a hero at (1000, 1000), on a map of 8000 x 2000.

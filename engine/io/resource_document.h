@@ -6,10 +6,10 @@ namespace Lorivane {
 
 class EngineBase;
 
-/// An XML file of the effects, open for as long as this lives.
-class EffectDocument {
+/// An XML file of the packages, open for as long as this lives.
+class ResourceDocument {
 public:
-    EffectDocument(EngineBase& engine, const std::wstring& path);
+    ResourceDocument(EngineBase& engine, const std::wstring& path);
 
     bool wasRead() const { return m_wasRead; }
     /// No node when the file is missing or is not a document.

@@ -1,11 +1,11 @@
-#include "engine/effect/effect_document.h"
+#include "engine/io/resource_document.h"
 
 #include "engine/core/engine_base.h"
 #include "engine/io/file_io_manager.h"
 
 namespace Lorivane {
 
-EffectDocument::EffectDocument(EngineBase& engine, const std::wstring& path)
+ResourceDocument::ResourceDocument(EngineBase& engine, const std::wstring& path)
 {
     XBuffer file;
     m_wasRead = engine.GetFileIOManager()->GetFileImage(path, file);
