@@ -1,13 +1,14 @@
 #pragma once
 
 #include "base/hook.h"
-#include "gui/library.h"
+#include "gui/richtext/link_targets.h"
 
 #include <cstdint>
 
 namespace gui {
 
 class RichEditboxComponent;
+class RichEditboxVoiceButtonComponent;
 
 /// All that the GUI asks of the game. An empty hook does nothing.
 struct Hooks {
@@ -24,19 +25,21 @@ struct Hooks {
     /// A script's event handler has failed.
     Hook<void(const String& message)> scriptError;
 
-    // Links and pictures in rich text.
-    Hook<void(int, int, int, int, int, int, int64_t)> goTo;
-    Hook<void(int number, float x, float y)> rewardItemTips;
-    Hook<bool(const EventArgs&)> emotionFrameChange;
-    Hook<void(const String&, int64_t, int, int, int, int64_t, int, const Colour&, int, int64_t)> tipsLinkClick;
-    Hook<void(int64_t roleId, const String& name, int)> nameLinkClick;
-    Hook<void(int index)> buttonImageClick;
-    Hook<void(const RichEditboxComponent*)> showComponentTips;
-    Hook<void(int, const String&, int64_t, const String&, int, int, const String&)> familyRecruitClick;
+    // Links and pictures in rich text. A hook may clear or destroy the box that calls it.
+    Hook<void(const GoToTarget&)> goTo;
+    Hook<void(const String& text, const TipsTarget&, const Colour& textColour)> tipsLinkClick;
+    Hook<void(int64_t roleId, const String& name)> nameLinkClick;
+    Hook<void(const FamilyRecruit&)> familyRecruitClick;
     Hook<void(const String& address)> webLink;
-    Hook<void(const RichEditboxComponent*)> voiceButtonClick;
-    Hook<void(const RichEditboxComponent*)> voiceButtonCreated;
-    Hook<void(int)> linkTextClick;
+    Hook<void(int userId)> linkTextClick;
+    Hook<void(int index)> buttonImageClick;
+    /// The pointer has entered an item's picture at that place in its box; all are 0 when it has left.
+    Hook<void(int itemBaseId, float x, float y)> rewardItemTips;
+    Hook<void(const RichEditboxComponent*)> showComponentTips;
+    Hook<void(RichEditboxVoiceButtonComponent&)> voiceButtonClick;
+    Hook<void(RichEditboxVoiceButtonComponent&)> voiceButtonCreated;
+    /// The picture of an emotion so long after its start; null keeps the one that it shows. Asked in every frame.
+    Hook<const CEGUI::Image*(int emotionId, float seconds)> emotionFrameChange;
 };
 
 } // namespace gui

@@ -1,7 +1,11 @@
 #include "gui/system/window_types.h"
 
+#include "gui/richtext/box_renderer.h"
+#include "gui/richtext/rich_editbox.h"
 #include "gui/widgets/buttons.h"
+#include "gui/widgets/component_tip.h"
 #include "gui/widgets/editbox.h"
+#include "gui/widgets/message_tip.h"
 #include "gui/widgets/standard.h"
 
 #include <CEGUI/WindowRendererSets/Core/Button.h>
@@ -82,6 +86,11 @@ void WindowTypes::registerAll()
                   ListHeaderSegment, Menubar, PopupMenu, MenuItem, MultiColumnList, ProgressBar, Scrollbar, Slider,
                   TabControl, GroupBox, Tree, LayoutCell, HorizontalLayoutContainer, VerticalLayoutContainer,
                   GridLayoutContainer>();
+
+    // Rich text, and the windows that go with it.
+    addWindows<RichEditbox, MessageTip, CompnentTip>();
+    addRenderer<FalagardRichEditbox>("Falagard/RichEditbox");
+    addRenderer<FalagardCompnenttip>("Falagard/CompnentTip");
 
     auto& manager = WindowFactoryManager::getSingleton();
     manager.addWindowTypeAlias("DefaultGUISheet", GUISheet::WidgetTypeName);
