@@ -100,3 +100,21 @@ void CFileNameHash::Update(std::wstring_view name, uint64_t extra)
 }
 
 } // namespace PFS::helper
+
+void MD5Init(MD5_CTX* context)
+{
+    uint64_t unfinished;
+    context->Final(unfinished);
+}
+
+void MD5Update(MD5_CTX* context, const void* data, size_t length)
+{
+    context->Update(base::ByteView(static_cast<const uint8_t*>(data), length));
+}
+
+void MD5Final(uint8_t digest[16], MD5_CTX* context)
+{
+    PFS::CDataBlock block;
+    context->Final(block);
+    std::ranges::copy(block.bytes(), digest);
+}

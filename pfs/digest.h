@@ -53,3 +53,9 @@ private:
 };
 
 } // namespace PFS::helper
+
+// MD5 as plain functions.
+using MD5_CTX = PFS::helper::CMD5Hash;
+void MD5Init(MD5_CTX* context);
+void MD5Update(MD5_CTX* context, const void* data, size_t length);
+void MD5Final(uint8_t digest[16], MD5_CTX* context);

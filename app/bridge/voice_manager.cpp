@@ -6,12 +6,26 @@
 #include "app/frame/hooks.h"
 #include "app/script/calls.h"
 #include "app/settings/game_config.h"
+#include "base/paths.h"
 #include "base/utf8.h"
 #include "platform/audio.h"
 
 namespace ZVOR {
 
 using base::toUtf8;
+
+namespace {
+
+constexpr int kFailed = -1;
+
+/// A name is relative to the host's folder, or a path inside the game's storage.
+bool leavesItsFolder(const std::string& name)
+{
+    return ('/' + name + '/').find("/../") != name.npos || name.find('\0') != name.npos ||
+           (name.starts_with('/') && !name.starts_with(CFileUtil::MakePath(CFileUtil::GetRootDir(), "")));
+}
+
+} // namespace
 
 int VoiceManager::GetTalkRayVersion()
 {
@@ -47,7 +61,11 @@ void VoiceManager::UploadAudio(const std::wstring& file)
 
 void VoiceManager::DownloadAudio(const std::wstring& address, const std::wstring& file)
 {
-    VoiceInterface_downloadAudio(toUtf8(address).c_str(), toUtf8(file).c_str());
+    // The name comes with another player's voice line.
+    if (const std::string name = toUtf8(file); leavesItsFolder(name))
+        app::voice::downloaded(toUtf8(address), name, kFailed);
+    else
+        VoiceInterface_downloadAudio(toUtf8(address).c_str(), name.c_str());
 }
 
 void VoiceManager::CleanPCMFile(const std::wstring& file)

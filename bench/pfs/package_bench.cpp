@@ -189,7 +189,7 @@ void ReadEntries_libzip(benchmark::State& state, bool deflated)
     zip_discard(archive);
 }
 
-/// Inflating alone: no lookup, straight from the mapped package.
+/// Inflating alone: no lookup, straight from the mapped package. The bar for ReadEntries/deflated is twice this pace.
 void ReadEntries_zlib(benchmark::State& state)
 {
     readRandomEntries(state, true, [](const Package::Entry& entry) {

@@ -7,6 +7,9 @@
 namespace aio {
 namespace {
 
+/// Decoded, a message can take thirty times its size. None that has a class may be sent above half of this.
+constexpr size_t kLargestDecodedPayload = 2 << 20;
+
 struct FrameHeader {
     uint32_t type;
     uint32_t size;
@@ -48,6 +51,8 @@ void Manager::dispatchFrame(SessionId sid, uint32_t type, const GNET::OctetsStre
         std::unique_ptr<Protocol> protocol = Protocol::Create(type);
         if (!protocol)
             return DispatchLuaProtocols(sid, {type, GNET::Octets(payload.take(size))});
+        if (size > kLargestDecodedPayload)
+            throw ProtocolException(type, size, "data.size too large");
         protocol->unmarshal(payload);
         if (!payload.eos())
             throw ProtocolException(type, size, "data.size not match");

@@ -31,6 +31,9 @@ constexpr int kBestCompression = 9;
 constexpr size_t kLongestName = 0x10000; // "/" and the longest name in a package
 /// Shared starts and deflate together could make gigabytes of names from a few kilobytes.
 constexpr uint64_t kMostCharactersPerByte = 1000;
+/// Padding makes a file larger at no cost, so there are limits whatever its size, far above any game's needs.
+constexpr uint64_t kMostCharacters = 16 << 20;
+constexpr uint32_t kMostRecords = 500'000;
 
 // A name that begins like the one before is stored as the mark, the length of the shared start, and the rest.
 constexpr wchar_t kSharedStartMark = L'*';
@@ -153,7 +156,7 @@ bool CMetaFileRead::DoRead(CBaseFile& file, MetaMap& records)
         for (uint32_t i = 0; i < header.recordCount; ++i) {
             readName(stream, name);
             characters += name.size();
-            if (characters / kMostCharactersPerByte > fileSize)
+            if (characters / kMostCharactersPerByte > fileSize || characters > kMostCharacters || i == kMostRecords)
                 return report(EC_META_DAMAGED);
             records.try_emplace(records.end(), name, readRecord(stream, header.version));
         }

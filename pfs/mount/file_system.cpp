@@ -11,18 +11,61 @@
 #include "pfs/zip/zip_fs.h"
 
 #include <cerrno>
+#include <mutex>
+#include <utility>
 
 namespace PFS {
-namespace {
 
-/// Keeps its file system busy while it is open.
-class LeasedFile final : public CFile {
+/// The files whose records no longer tell their size and hash. Any thread.
+class WrittenPaths {
 public:
-    LeasedFile(FilePtr file, std::shared_ptr<const void> lease) : CFile(std::move(file)), m_lease(std::move(lease)) {}
-    ~LeasedFile() override { Close(); }
+    void add(std::wstring_view path)
+    {
+        const std::lock_guard lock(m_mutex);
+        m_paths.emplace(path);
+    }
+
+    std::set<std::wstring> take()
+    {
+        const std::lock_guard lock(m_mutex);
+        return std::exchange(m_paths, {});
+    }
 
 private:
-    std::shared_ptr<const void> m_lease;
+    std::mutex m_mutex;
+    std::set<std::wstring> m_paths;
+};
+
+namespace {
+
+/// Keeps its file system busy while it is open, and tells it of changes.
+class LeasedFile final : public CFile {
+public:
+    LeasedFile(FilePtr file, std::shared_ptr<WrittenPaths> written, std::wstring_view path)
+        : CFile(std::move(file)), m_written(std::move(written)), m_path(path)
+    {
+    }
+    ~LeasedFile() override { Close(); }
+
+    int64_t Write(const void* data, size_t length) override
+    {
+        const int64_t count = CFile::Write(data, length);
+        if (count > 0)
+            m_written->add(m_path);
+        return count;
+    }
+
+    bool SetEnd() override
+    {
+        const bool isCut = CFile::SetEnd();
+        if (isCut)
+            m_written->add(m_path);
+        return isCut;
+    }
+
+private:
+    std::shared_ptr<WrittenPaths> m_written;
+    std::wstring m_path;
 };
 
 std::unique_ptr<CPFSBase> makeFileSystem(FS_TYPE type, bool liesInsideMount)
@@ -39,6 +82,8 @@ std::unique_ptr<CPFSBase> makeFileSystem(FS_TYPE type, bool liesInsideMount)
 }
 
 } // namespace
+
+CPFSBase::CPFSBase() : m_written(std::make_shared<WrittenPaths>()) {}
 
 std::unique_ptr<CPFSBase> CPFSBase::Create(FS_TYPE type, Path device, unsigned flags)
 {
@@ -89,22 +134,43 @@ int CPFSBase::OpenFile(Path path, unsigned mode, FILE_ACCESS access, FilePtr& fi
         return code;
     if (creates(mode))
         noteCreated(path);
-    file = std::make_unique<LeasedFile>(std::move(opened), m_lease);
+    if (truncates(mode))
+        m_written->add(path);
+    file = std::make_unique<LeasedFile>(std::move(opened), m_written, onlyReads(mode, access) ? Path() : path);
     return EC_SUCCESS;
 }
 
 int CPFSBase::replaceFile(Path path, CBaseFile& content)
 {
     const int code = isWritable() ? replace(path, content) : writeRefusal();
-    if (code == EC_SUCCESS)
+    if (code == EC_SUCCESS) {
         noteCreated(path);
+        m_written->add(path);
+    }
     return code;
 }
 
 void CPFSBase::noteCreated(Path path)
 {
-    if (!hasFlags(MT_NO_META) && !m_meta.contains(path))
-        SetFileMetaInfo(path, {});
+    if (!hasFlags(MT_NO_META) && m_meta.try_emplace(std::wstring(path)).second)
+        m_metaDirty = true;
+}
+
+void CPFSBase::renewOutdatedRecords()
+{
+    for (const std::wstring& path : m_written->take()) {
+        const auto record = m_meta.find(path);
+        if (hasFlags(MT_NO_META) || record == m_meta.end() || m_givenRecords.contains(path))
+            continue;
+        record->second = describe(path);
+        m_metaDirty = true;
+    }
+}
+
+bool CPFSBase::Commit()
+{
+    renewOutdatedRecords();
+    return !m_metaDirty || RefreshMetaFile();
 }
 
 int CPFSBase::RemoveFile(Path path)
@@ -156,6 +222,7 @@ int CPFSBase::GetFileMetaInfo(Path path, CMetaInfo& meta) const
 void CPFSBase::SetFileMetaInfo(Path path, const CMetaInfo& meta)
 {
     m_meta.insert_or_assign(std::wstring(path), meta);
+    m_givenRecords.emplace(path);
     m_metaDirty = true;
 }
 
@@ -203,6 +270,7 @@ bool CPFSBase::saveMetaFile(uint16_t version)
         return true;
     }
     m_meta.erase(std::wstring(kMetaFileName));
+    renewOutdatedRecords();
     for (auto& [path, meta] : m_meta) {
         if (meta == CMetaInfo()) // as an open for writing left it
             meta = describe(path);
@@ -219,6 +287,7 @@ bool CPFSBase::saveMetaFile(uint16_t version)
         return report(code);
     }
     m_metaDirty = version != m_metaVersion;
+    m_givenRecords.clear();
     return true;
 }
 

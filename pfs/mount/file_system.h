@@ -4,7 +4,11 @@
 #include "pfs/meta/meta_file.h"
 #include "pfs/mount_flags.h"
 
+#include <set>
+
 namespace PFS {
+
+class WrittenPaths;
 
 /// One storage place seen as a tree of paths that start with "/". This base keeps what all kinds share: the rules of a
 /// read-only mount, the count of open files and the meta records. An `int` result is 0 or an error code.
@@ -24,13 +28,13 @@ public:
     /// How the operating system, or a package, knows `device`, which `holder` holds if any mount does.
     static std::wstring CalcNativeDevicePath(Path device, const std::optional<Location>& holder);
 
-    CPFSBase() = default;
+    CPFSBase();
     CPFSBase(const CPFSBase&) = delete;
     virtual ~CPFSBase() = default;
 
     virtual FS_TYPE GetFSType() const = 0;
     bool isWritable() const { return m_flags & MT_WRITABLE; }
-    bool IsFSBusy() const { return m_lease.use_count() > 1; }
+    bool IsFSBusy() const { return m_written.use_count() > 1; }
 
     int OpenFile(Path path, unsigned mode, FILE_ACCESS access, FilePtr& file);
     /// Gives `path` the rest of `content`. Unlike an open for writing it keeps the old content if that fails.
@@ -42,7 +46,7 @@ public:
     virtual bool IsDirectoryExisting(Path path) = 0;
 
     /// Saves what has changed; false with the last error.
-    virtual bool Commit() { return !m_metaDirty || RefreshMetaFile(); }
+    virtual bool Commit();
     /// The last step before it is unmounted; false keeps it mounted.
     virtual bool Destroy(bool commit) { return !commit || Commit(); }
 
@@ -77,7 +81,7 @@ protected:
     virtual void InitMetaInfoFromMetaFile();
     bool saveMetaFile(uint16_t version);
     /// A record made from the file's content, with the translator of the present record; empty if it can't be read.
-    CMetaInfo describe(Path path);
+    virtual CMetaInfo describe(Path path);
 
     MetaMap m_meta;
 
@@ -96,6 +100,7 @@ private:
     int Initialize(Path device, unsigned flags);
     /// Gives a new file an empty record, which is filled when the records are saved.
     void noteCreated(Path path);
+    void renewOutdatedRecords();
 
     std::wstring m_device;
     std::wstring m_nativeDevicePath;
@@ -103,8 +108,10 @@ private:
     unsigned m_flags = 0;
     uint16_t m_metaVersion = kMetaVersion10;
     bool m_metaDirty = false;
-    /// Every open file holds a copy.
-    std::shared_ptr<const void> m_lease = std::make_shared<char>();
+    /// Records that callers have set since the last save. They hold even if the file is written afterwards.
+    std::set<std::wstring, std::less<>> m_givenRecords;
+    /// Since the last save. Every open file holds a copy of the pointer.
+    std::shared_ptr<WrittenPaths> m_written;
 };
 
 /// Adds to `target` the records of `source` that lie below `folder`, named relative to it.

@@ -18,6 +18,9 @@ namespace {
 
 namespace fs = std::filesystem;
 
+/// Tells our files from somebody's "name.20240101".
+constexpr std::string_view kUnfinishedMark = ".unfinished-";
+
 std::string narrow(std::wstring_view path)
 {
     return base::toUtf8(withForwardSlashes(path));
@@ -41,13 +44,13 @@ int makeEachFolder(const std::string& path)
     return 0;
 }
 
-/// `path` with a hexadecimal number after it.
+/// `path` with the mark and a hexadecimal number after it.
 std::wstring nameBeside(const std::wstring& path)
 {
     static std::atomic<unsigned> counter = std::time(nullptr);
     wchar_t suffix[16];
-    std::swprintf(suffix, std::size(suffix), L".%x", counter++);
-    return path + suffix;
+    std::swprintf(suffix, std::size(suffix), L"%x", counter++);
+    return path + base::toWide(kUnfinishedMark) + suffix;
 }
 
 } // namespace
@@ -97,6 +100,24 @@ int RemoveDirectory(std::wstring_view path, bool onlyIfEmpty)
     std::error_code error;
     fs::remove_all(narrow(path), error);
     return error.value();
+}
+
+void removeFilesIf(std::wstring_view folder, const std::function<bool(std::string_view name)>& isDoomed)
+{
+    std::error_code error;
+    for (fs::directory_iterator next(narrow(folder), error); !error && next != fs::directory_iterator();
+         next.increment(error)) {
+        if (isDoomed(next->path().filename().native()))
+            unlink(next->path().c_str());
+    }
+}
+
+void removeUnfinishedReplacements(std::wstring_view path)
+{
+    const fs::path file = fs::path(".") / narrow(path);
+    const std::string start = file.filename().string().append(kUnfinishedMark);
+    removeFilesIf(base::toWide(file.parent_path().native()),
+                  [&](std::string_view name) { return name.starts_with(start); });
 }
 
 int replaceFile(const std::wstring& path, const std::function<int(CBaseFile&)>& fill)

@@ -24,6 +24,8 @@ int CheckCreateDirectory(std::wstring_view path);
 int CheckCreateParentDirectory(std::wstring_view path);
 
 int DeleteFile(std::wstring_view path);
+/// Those right in the folder, as far as they can be removed.
+void removeFilesIf(std::wstring_view folder, const std::function<bool(std::string_view name)>& isDoomed);
 /// Symbolic links inside are removed, never followed.
 int RemoveDirectory(std::wstring_view path, bool onlyIfEmpty);
 inline constexpr auto DeleteFileW = DeleteFile;
@@ -32,5 +34,7 @@ inline constexpr auto RemoveDirectoryW = RemoveDirectory;
 /// Lets `fill(file) -> code` write a new file beside `path`, which then takes its place in one step. However
 /// that ends, `path` holds either all of the old content or all of the new.
 int replaceFile(const std::wstring& path, const std::function<int(CBaseFile&)>& fill);
+/// Removes the new files that processes killed in `replaceFile` have left beside `path`.
+void removeUnfinishedReplacements(std::wstring_view path);
 
 } // namespace PFS::CFileIO

@@ -23,6 +23,8 @@ int replaceNativeFile(const std::wstring& path, CBaseFile& content)
 
 int CNativeDirectoryFileSystem::attach()
 {
+    if (isWritable() && !hasFlags(MT_NO_META))
+        CFileIO::removeUnfinishedReplacements(GetNativeFilePath(kMetaFileName));
     if (!hasFlags(MT_WRITABLE | MT_RECREATE))
         return EC_SUCCESS;
     if (const int code = CFileIO::RemoveDirectory(nativeDevicePath(), false))
@@ -115,6 +117,13 @@ int CNativeMountFileSystem::attach()
             return code;
     }
     return isWritable() ? GetBasePFS().CreateDirectory(folder, false) : EC_NO_SUCH_DIRECTORY;
+}
+
+void CNativeMountFileSystem::InitMetaInfoFromMetaFile()
+{
+    // Otherwise the holder's records serve, but what will be written over must have been read.
+    if (isWritable())
+        CPFSBase::InitMetaInfoFromMetaFile();
 }
 
 int CNativeMountFileSystem::open(Path path, unsigned mode, FILE_ACCESS access, FilePtr& file)

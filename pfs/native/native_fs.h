@@ -54,7 +54,7 @@ public:
 
 private:
     int attach() override;
-    void InitMetaInfoFromMetaFile() override {}
+    void InitMetaInfoFromMetaFile() override;
     int open(Path path, unsigned mode, FILE_ACCESS access, FilePtr& file) override;
     int replace(Path path, CBaseFile& content) override;
     int removeFile(Path path) override { return GetBasePFS().RemoveFile(GetRealFileName(path)); }

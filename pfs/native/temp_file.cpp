@@ -6,6 +6,10 @@
 
 #include <atomic>
 #include <cerrno>
+#include <fcntl.h>
+#include <mutex>
+#include <sys/file.h>
+#include <unistd.h>
 
 namespace PFS {
 namespace {
@@ -21,7 +25,37 @@ std::wstring nextName()
     return initial + (L"fs" + std::to_wstring(index % kNamesPerPrefix + 1));
 }
 
+bool isOurName(std::string_view name)
+{
+    constexpr size_t kNumberAt = 3;
+    return name.size() > kNumberAt && name[0] >= 'p' && name[0] <= 'z' && name.substr(1).starts_with("fs") &&
+           name.find_first_not_of("0123456789", kNumberAt) == name.npos;
+}
+
 } // namespace
+
+void CTempFile::removeAbandoned()
+{
+    // Each process holds a shared lock on the folder that it uses; the system lifts it when the process dies.
+    static std::mutex mutex;
+    static std::string& lockedFolder = *new std::string; // outlives all threads
+    static int descriptor = -1;
+
+    const std::string folder = CFileUtil::GetTempDir();
+    const std::lock_guard lock(mutex);
+    if (folder == lockedFolder)
+        return;
+    const int opened = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (opened < 0)
+        return;
+    if (descriptor >= 0)
+        close(descriptor);
+    descriptor = opened;
+    lockedFolder = folder;
+    if (flock(descriptor, LOCK_EX | LOCK_NB) == 0)
+        CFileIO::removeFilesIf(base::toWide(folder), isOurName);
+    flock(descriptor, LOCK_SH);
+}
 
 std::wstring CTempFile::MakeTempFileName()
 {
@@ -39,6 +73,7 @@ bool CTempFile::Open()
     do {
         std::wstring name = MakeTempFileName();
         CFileIO::CheckCreateParentDirectory(name);
+        removeAbandoned();
         if (createExclusively(name)) {
             m_name = std::move(name);
             return true;

@@ -12,6 +12,9 @@ public:
     /// A name in the temporary folder that nothing has at this moment.
     static std::wstring MakeTempFileName();
 
+    /// Removes the files that killed processes have left, unless a living one uses the folder; once in a process.
+    static void removeAbandoned();
+
     /// For reading and writing.
     bool Open();
     void Close() override;

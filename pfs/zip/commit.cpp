@@ -3,10 +3,11 @@
 #include "pfs/meta/meta_file.h"
 #include "pfs/native/file_io.h"
 #include "pfs/out_log.h"
-#include "pfs/zip/deflated_file.h"
+#include "pfs/zip/deflate.h"
 #include "pfs/zip/directory.h"
-#include "pfs/zip/writer.h"
+#include "pfs/zip/packing.h"
 
+#include <cerrno>
 #include <utility>
 
 namespace ZIPFILE {
@@ -18,77 +19,21 @@ constexpr uint64_t kAlwaysCompactBelow = 10 << 20;
 constexpr uint64_t kMostDeadSpace = 3 << 20;
 constexpr uint64_t kUselessGap = 32;
 constexpr uint64_t kLongestDescriptor = 24;
-constexpr int kFastestCompression = 1;
+/// A write that stays inside one page happens whole or not at all when the process is killed.
+constexpr uint64_t kPageSize = 4096;
 
 const Signatures& signaturesFor(const Changes& changes)
 {
     return changes.ownFormat ? kOwnSignatures : kZipSignatures;
 }
 
-PFS::CImageData contentOf(const EditableEntry& entry)
-{
-    if (!entry.newContent)
-        return {};
-    PFSX::CNativeFile file;
-    require(file.Open(entry.newContent->GetFileName()));
-    if (file.GetSize() > CDataBlock::kMaxSize)
-        throw CZipWriteError{EC_FILE_TOO_LARGE};
-    const auto content = wholeImage(file);
-    require(content.has_value());
-    return *content;
-}
-
-/// Fills in the CRC and size of what `deflated` inflates to; false if it is no whole stream.
-bool describeDeflated(const CImageData& deflated, EntryFields& fields)
-{
-    CImageFile source(deflated);
-    PFSX::CZipReadFile plain(source, CBaseFile::kNoSize, true);
-    helper::CCRC32 crc;
-    readInChunks(plain, [&](base::ByteView chunk) {
-        crc.Update(chunk);
-        return true;
-    });
-    if (!plain.hasEnded() || static_cast<uint64_t>(plain.GetPos()) > CDataBlock::kMaxSize)
-        return false;
-    fields.crc32 = crc.value();
-    fields.originalSize = plain.GetPos();
-    return true;
-}
-
-/// In our own format files are stored as they come, deflated beforehand or not; in a ZIP they keep their method.
 PackedEntry packChanged(const Changes& changes, const std::wstring& name, const EditableEntry& entry)
 {
-    PackedEntry packed{.record = entry.record, .data = contentOf(entry)};
-    EntryFields& fields = packed.record.header.fields;
-    fields.flags &= kNameIsUtf8;
-    fields.extraLength = 0; // what the extra field said was about the old content
-    packed.record.extra.clear();
-
     const std::wstring path = L'/' + name;
-    const bool takenAsIs = changes.ownFormat && path != kMetaFileName;
-    const auto meta = changes.meta.find(path);
-    if (takenAsIs && meta != changes.meta.end() && meta->second.tsid == kTsidPackageDeflated &&
-        describeDeflated(packed.data, fields)) {
-        fields.method = kDeflated;
-    } else {
-        const base::ByteView plain = packed.data.bytes();
-        fields.crc32 = helper::CCRC32().Update(plain);
-        fields.originalSize = plain.size();
-        fields.method = takenAsIs || plain.empty() || fields.method == kStored ? kStored : kDeflated;
-        if (fields.method == kDeflated)
-            packed.data = CImageData(helper::deflateAll(plain, kFastestCompression));
-    }
-    fields.compressedSize = packed.data.GetSize();
-    return packed;
-}
-
-PackedEntry packUnchanged(const CImageData& archive, const CFileCentral& record)
-{
-    const auto data = storedBytes(archive, record.place());
-    if (!data)
-        throw CZipWriteError{EC_DAMAGED_DATA};
-    const size_t extraLength = recordAt<CFileHeader>(archive.bytes(), record.header.headerOffset)->fields.extraLength;
-    return {record, std::string(data->GetData() - extraLength, data->GetData()), *data};
+    if (!changes.ownFormat || path == kMetaFileName)
+        return packByMethod(entry);
+    const auto record = changes.meta.find(path);
+    return packAsIs(entry, record == changes.meta.end() ? CMetaInfo() : record->second);
 }
 
 void logChangedFiles(const Changes& changes)
@@ -177,22 +122,48 @@ uint64_t growthBound(const Changes& changes)
         const CFileCentral& record = entry->record;
         bound += sizeof(CentralHeader) + record.name.size() + record.extra.size() + record.comment.size();
         if (!entry->isUnchanged())
-            bound += sizeof(CFileHeader) + record.name.size() +
-                     helper::CZipStreamDeflate::Bound(contentOf(*entry).GetSize());
+            bound += sizeof(CFileHeader) + record.name.size() + helper::CZipStreamDeflate::Bound(newSizeOf(*entry));
     }
     return bound;
 }
 
+/// The archive's present directory, if it shares one page with an end record.
+std::optional<CImageData> shortDirectory(const CImageData& archive)
+{
+    const CDirCentral end = findEndRecord(archive.bytes()).value();
+    uint64_t size = 0;
+    ParseFileCentral(archive.bytes(), end, [&](const DirectoryRecord& record) {
+        size += sizeof(CentralHeader) + record.name.size() + record.extra.size() + record.comment.size();
+    });
+    if (size + sizeof end > kPageSize)
+        return std::nullopt;
+    return archive.slice(end.directoryOffset, size);
+}
+
+/// Readers take the last end record in the file. One that is put beyond all that will be written keeps the old
+/// directory in force until the file is cut behind the new one. Other programs than ours also need the directory
+/// right before it.
+void writeGuard(const CImageData& archive, CDirCentral end, uint64_t beyond, CFileWriter& writer)
+{
+    const uint64_t offset = (beyond + kPageSize - 1) / kPageSize * kPageSize;
+    CDataBlock guard;
+    if (const auto directory = shortDirectory(archive)) {
+        guard.Append(directory->bytes());
+        end.directoryOffset = offset;
+        end.directorySize = guard.GetSize();
+    }
+    end.commentLength = 0;
+    guard.Append(bytesOfRecord(end));
+    writer.writeAt(offset, guard.bytes());
+}
+
 void writeInPlace(const Changes& changes, CBaseFile& archive)
 {
-    CDirCentral oldEnd = findEndRecord(changes.archive.bytes()).value();
+    const CDirCentral oldEnd = findEndRecord(changes.archive.bytes()).value();
     FreeSpace space(changes.archive, oldEnd);
     CFileWriter writer(archive, signaturesFor(changes));
 
-    // Readers take the last end record in the file. A copy of the old one, put beyond all that will be written, keeps
-    // the old directory in force until the file is cut behind the new one.
-    oldEnd.commentLength = 0;
-    writer.writeAt(space.tail() + growthBound(changes), bytesOfRecord(oldEnd));
+    writeGuard(changes.archive, oldEnd, space.tail() + growthBound(changes), writer);
     require(archive.sync());
 
     for (const auto& [name, entry] : changes.entries) {
@@ -218,6 +189,8 @@ int attempt(void (*strategy)(const Changes&, CBaseFile&), const Changes& changes
     } catch (const CZipWriteError& error) {
         outLog().Print(L"ERROR: - CZipWriteError occurred(%d).\n", error.code);
         return error.code;
+    } catch (const std::bad_alloc&) {
+        return ENOMEM;
     }
 }
 
@@ -229,7 +202,8 @@ bool deservesCompaction(const Changes& changes)
     for (const auto& [name, entry] : changes.entries)
         kept += entry->isUnchanged() ? entry->record.header.fields.compressedSize : 0;
     const uint64_t size = changes.archive.GetSize();
-    return size < kAlwaysCompactBelow || size / 2 > kept || size > kept + kMostDeadSpace;
+    return size < kAlwaysCompactBelow || size / 2 > kept || size > kept + kMostDeadSpace ||
+           (!changes.ownFormat && !shortDirectory(changes.archive));
 }
 
 int compact(const Changes& changes, const std::wstring& nativePath)

@@ -14,7 +14,8 @@ struct Changes {
     const PFS::MetaMap& meta;
 };
 
-/// True for a small archive, and for one with much dead space.
+/// True for a small archive, and for one with much dead space. Also for a ZIP with a long directory, which can't be
+/// moved in one step: other programs would refuse the archive if an update in place were killed.
 bool deservesCompaction(const Changes& changes);
 
 /// Writes a new archive beside the old one and renames it over that.

@@ -2,6 +2,7 @@
 
 #include "pfs/out_log.h"
 
+#include <libdeflate.h>
 #include <new>
 #include <stdexcept>
 
@@ -50,18 +51,17 @@ bool InflateAll(base::ByteView packed, std::span<uint8_t> result, bool raw)
 {
     if (packed.empty())
         return result.empty();
-    uint8_t nowhere; // zlib refuses a null target even without room
-    z_stream stream = {};
-    checkSetUp(inflateInit2(&stream, windowBits(raw)));
-    stream.next_in = packed.data();
-    stream.avail_in = packed.size();
-    stream.next_out = result.empty() ? &nowhere : result.data();
-    stream.avail_out = result.size();
-    const int code = inflate(&stream, Z_FINISH);
-    inflateEnd(&stream);
-    if (code != Z_STREAM_END)
-        PFS::outLog().Print(L" CZipStreamException: %d\n", code);
-    return code == Z_STREAM_END && stream.avail_out == 0;
+    const std::unique_ptr<libdeflate_decompressor, void (*)(libdeflate_decompressor*)> inflater(
+        libdeflate_alloc_decompressor(), libdeflate_free_decompressor);
+    if (!inflater)
+        throw std::bad_alloc();
+    uint8_t nowhere; // a null target is not allowed, even without room
+    const auto decompress = raw ? libdeflate_deflate_decompress : libdeflate_zlib_decompress;
+    const libdeflate_result code = decompress(inflater.get(), packed.data(), packed.size(),
+                                              result.empty() ? &nowhere : result.data(), result.size(), nullptr);
+    if (code != LIBDEFLATE_SUCCESS)
+        PFS::outLog().Print(L" CZipStreamException: %d\n", code == LIBDEFLATE_BAD_DATA ? Z_DATA_ERROR : Z_BUF_ERROR);
+    return code == LIBDEFLATE_SUCCESS;
 }
 
 PFS::CDataBlock deflateAll(base::ByteView plain, int level)
@@ -121,6 +121,11 @@ void CZipStreamDeflate::Deflate(base::ByteView plain, PFS::CDataBlock& out)
         out.Clear();
     else
         pump(*m_stream, deflate, Z_SYNC_FLUSH, plain, out);
+}
+
+void CZipStreamDeflate::feed(base::ByteView plain, PFS::CDataBlock& out)
+{
+    pump(*m_stream, deflate, Z_NO_FLUSH, plain, out);
 }
 
 void CZipStreamDeflate::End(PFS::CDataBlock& out, base::ByteView plain)

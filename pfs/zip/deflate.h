@@ -4,7 +4,8 @@
 
 struct z_stream_s;
 
-// zlib on blocks. "Raw" is deflate data without zlib's header, as ZIP entries hold it.
+// Deflate on blocks: libdeflate inflates whole files, zlib does the rest.
+// "Raw" is deflate data without zlib's header, as ZIP entries hold it.
 namespace ZIPFILE::helper {
 
 /// Inflates in one call; true only when the stream is whole and fills `result` exactly. No bytes make no bytes.
@@ -42,7 +43,7 @@ private:
     bool m_ended = false;
 };
 
-/// One raw stream, deflated piece by piece. `Deflate` and `End` replace `out`.
+/// One raw stream, deflated piece by piece. `Deflate`, `feed` and `End` replace `out`.
 class CZipStreamDeflate {
 public:
     explicit CZipStreamDeflate(int level);
@@ -55,6 +56,8 @@ public:
     void SetLevel(int level);
     /// Flushed: what has come out so far inflates to all that went in.
     void Deflate(base::ByteView plain, PFS::CDataBlock& out);
+    /// Not flushed.
+    void feed(base::ByteView plain, PFS::CDataBlock& out);
     /// Ends the stream with `plain`; the next call starts a new one.
     void End(PFS::CDataBlock& out, base::ByteView plain = {});
 

@@ -51,8 +51,13 @@ void CFileWriter::WriteNextCentral(PackedEntry entry, uint64_t offset)
     PFS::CDataBlock head(bytesOfRecord(header));
     head.Append(base::bytesOf(record.name));
     head.Append(base::bytesOf(entry.localExtra));
+    if (offset + entry.sizeInArchive() > kLargestArchive)
+        throw CZipWriteError{PFS::EC_FILE_TOO_LARGE};
     writeAt(offset, head.bytes());
-    writeAt(offset + head.GetSize(), entry.data.bytes());
+    if (entry.file)
+        require(entry.file->Seek(0, PFS::FSM_SET) == 0 && copyRest(*entry.file, m_target));
+    else
+        require(writeAll(m_target, entry.data.bytes()));
     m_records.push_back(std::move(record));
 }
 

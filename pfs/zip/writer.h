@@ -14,16 +14,17 @@ struct CZipWriteError {
 /// Throws the last error as a `CZipWriteError` unless `succeeded`.
 void require(bool succeeded);
 
-/// An entry ready to be written: its record tells the method, the CRC and the sizes of `data`.
+/// An entry ready to be written: its record tells the method, the CRC and the sizes of its data.
 struct PackedEntry {
     uint64_t sizeInArchive() const
     {
-        return sizeof(CFileHeader) + record.name.size() + localExtra.size() + data.GetSize();
+        return sizeof(CFileHeader) + record.name.size() + localExtra.size() + record.header.fields.compressedSize;
     }
 
     CFileCentral record;
     std::string localExtra;
     PFS::CImageData data;
+    std::shared_ptr<PFS::CBaseFile> file; ///< holds the data instead, and is copied in pieces
 };
 
 /// Writes entries where it is told to, and then their directory. Every failure throws `CZipWriteError`.

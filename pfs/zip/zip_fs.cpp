@@ -1,12 +1,14 @@
 #include "pfs/zip/zip_fs.h"
 
 #include "base/utf8.h"
+#include "pfs/native/file_io.h"
 #include "pfs/native/native_fs.h"
 #include "pfs/out_log.h"
 #include "pfs/path.h"
 #include "pfs/zip/commit.h"
 #include "pfs/zip/directory.h"
 #include "pfs/zip/editable_file.h"
+#include "pfs/zip/packing.h"
 
 namespace PFS {
 namespace {
@@ -40,8 +42,17 @@ std::ranges::subrange<EntryMap::iterator> entriesOf(EntryMap& entries, std::wstr
 
 } // namespace
 
+std::optional<std::wstring> CZipFS::nativeArchiveName() const
+{
+    return holder() ? holder()->system->nativeNameOf(holder()->path) : nativeDevicePath();
+}
+
 int CZipFS::attach()
 {
+    if (const auto name = isWritable() ? nativeArchiveName() : std::nullopt) {
+        CFileIO::removeUnfinishedReplacements(*name);
+        CTempFile::removeAbandoned();
+    }
     const unsigned mode = !isWritable() ? FM_EXISTING : hasFlags(MT_RECREATE) ? FM_ANEW : FM_CREATE;
     if (const int code = openDevice(mode, isWritable() ? FA_READ_WRITE : FA_READ, m_archiveFile))
         return code;
@@ -188,7 +199,8 @@ int CZipFS::removeDirectory(Path path, bool onlyIfEmpty)
 {
     const std::wstring name = folderName(path);
     const std::lock_guard lock(m_mutex);
-    const auto inside = entriesOf(m_entries, name);
+    const auto inside =
+        name == L"/" ? std::ranges::subrange(m_entries.begin(), m_entries.end()) : entriesOf(m_entries, name);
     if (inside.empty())
         return EC_CANNOT_REMOVE_DIRECTORY;
     if (onlyIfEmpty && std::prev(inside.end())->first != name)
@@ -198,6 +210,21 @@ int CZipFS::removeDirectory(Path path, bool onlyIfEmpty)
     m_entries.erase(inside.begin(), inside.end());
     m_hasRemovals = true;
     return EC_SUCCESS;
+}
+
+std::optional<CMetaInfo> CZipFS::describeIfDeflated(Path path) const
+{
+    const auto entry = m_entries.find(withoutLeadingSlashes(path));
+    const auto record = m_meta.find(path);
+    if (!hasFlags(MT_OWN_FORMAT) || entry == m_entries.end() || record == m_meta.end())
+        return std::nullopt;
+    return describeDeflated(*entry->second, record->second);
+}
+
+CMetaInfo CZipFS::describe(Path path)
+{
+    const auto deflated = describeIfDeflated(path);
+    return deflated ? *deflated : CPFSBase::describe(path);
 }
 
 MetaMap CZipFS::MakeZipMetaInfo()
@@ -229,6 +256,11 @@ bool CZipFS::Commit()
     if (IsFSBusy())
         return report(EC_BUSY);
     outLog().Print(L"INFO: PFS Commit BEGIN\n");
+    // From now on such a file reads as plain, and a copy of it must not be taken for deflated.
+    for (auto& [path, record] : m_meta) {
+        if (record.tsid == kTsidPackageDeflated && record.fileSize == 0 && record.fileHash == 0)
+            SetFileMetaInfo(path, describe(path));
+    }
     if (!CPFSBase::Commit())
         return false;
     if (const int code = IsZipFileModified() || m_archive.GetSize() == 0 ? writeChanges() : EC_SUCCESS) {
@@ -243,7 +275,7 @@ int CZipFS::writeChanges()
 {
     const std::lock_guard lock(m_mutex);
     const Changes changes{m_archive, m_entries, hasFlags(MT_OWN_FORMAT), m_meta};
-    const auto nativeName = holder() ? holder()->system->nativeNameOf(holder()->path) : nativeDevicePath();
+    const auto nativeName = nativeArchiveName();
 
     outLog().Print(L"INFO: Committing pfs - %ls BEGIN.\n", nativeDevicePath().c_str());
     if (nativeName && deservesCompaction(changes)) {

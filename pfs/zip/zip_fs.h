@@ -28,6 +28,7 @@ private:
     int removeFile(Path path) override;
     int createDirectory(Path path) override;
     int removeDirectory(Path path, bool onlyIfEmpty) override;
+    CMetaInfo describe(Path path) override;
 
     /// Takes the directory from the archive file, which drops all changes.
     int ReOpenFS();
@@ -35,6 +36,9 @@ private:
     ZIPFILE::EntryMap::iterator AddFile(std::wstring_view name);
     int setContent(std::wstring_view name, CBaseFile& content);
     int openEntry(const ZIPFILE::EditableEntry& entry, FILE_ACCESS access, FilePtr& file) const;
+    /// The whole record of a changed file that was deflated beforehand; nothing for any other file.
+    std::optional<CMetaInfo> describeIfDeflated(Path path) const;
+    std::optional<std::wstring> nativeArchiveName() const;
     MetaMap MakeZipMetaInfo();
     bool IsZipFileModified() const;
     int writeChanges();

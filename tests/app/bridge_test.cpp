@@ -4,6 +4,7 @@
 #include "app/bridge/voice_manager.h"
 #include "app/frame/hooks.h"
 #include "app/script/calls.h"
+#include "base/paths.h"
 #include "platform/audio.h"
 #include "tests/client/client_fixture.h"
 #include "tests/support/captured_log.h"
@@ -35,6 +36,17 @@ TEST_F(Bridge, AMissingMethodIsLoggedAndAnswersNeutrally)
     EXPECT_EQ(log.text(), "ChannelPlatformInterface_IsLogined couldn't be found.\n"
                           "ChannelPlatformInterface_GetUserID couldn't be found.\n"
                           "ChannelPlatformInterface_GetPlatformName couldn't be found.\n");
+}
+
+TEST_F(Bridge, AVoiceFileIsNotDownloadedOutOfItsFolder)
+{
+    CFileUtil::SetHostPaths("/storage/game", "");
+    for (const wchar_t* name : {L"../../x", L"a/../../x", L"..", L"/etc/x", L"/storage/game2/x", L"/storage/game/../x"})
+        ZVOR::VoiceManager::DownloadAudio(L"address", name);
+    EXPECT_THAT(host.calls("downloadAudio"), IsEmpty());
+    for (const wchar_t* name : {L"a..b.amr", L"voice/1.amr", L"/storage/game/voice/1.amr"})
+        ZVOR::VoiceManager::DownloadAudio(L"address", name);
+    EXPECT_THAT(host.calls("downloadAudio"), SizeIs(3));
 }
 
 TEST_F(Bridge, TextsFitTheirBufferAndTheSessionIsNotLogged)

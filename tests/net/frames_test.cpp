@@ -68,6 +68,16 @@ TEST_F(Frames, ABadOneThrowsAfterThoseBeforeIt)
     }
 }
 
+TEST_F(Frames, OnlyThoseForTheScriptsMayExceedTwoMebibytes)
+{
+    const Octets payload(base::Bytes((2 << 20) + 1));
+    Octets forScripts = aio::frameOf(1, payload), keepAlive = aio::frameOf(100, payload);
+    Process(1, forScripts);
+    EXPECT_EQ(seen.size(), 1u);
+    EXPECT_THAT([&] { Process(1, keepAlive); },
+                testing::ThrowsMessage<aio::ProtocolException>(testing::HasSubstr("too large")));
+}
+
 TEST_F(Frames, DamageThrowsNothingButProtocolExceptions)
 {
     int refused = 0;

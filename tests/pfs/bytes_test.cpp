@@ -129,6 +129,12 @@ TEST(Digests, MatchKnownValues)
     CDataBlock digest;
     md5.Final(digest);
     EXPECT_EQ(toHex(digest.bytes()), "900150983cd24fb0d6963f7d28e17f72");
+    uint8_t plain[16];
+    MD5Update(&md5, "abandoned", 9);
+    MD5Init(&md5);
+    MD5Update(&md5, "abc", 3);
+    MD5Final(plain, &md5);
+    EXPECT_EQ(toHex(plain), toHex(digest.bytes()));
     // d41d8cd98f00b204 xor e9800998ecf8427e
     EXPECT_EQ(Hash2String(CEnv::MakeStringHash(L"")), L"3d9d854163f8f07a");
     helper::CFileNameHash nameHash;

@@ -53,6 +53,12 @@ TEST_F(Meta, DamagedFilesAreRefused)
     CDataBlock swelling;
     ASSERT_TRUE(CMetaDataWrite::DoWrite(swelling, longNames));
     EXPECT_EQ(codeFor(swelling.bytes()), -967) << swelling.GetSize() << " bytes";
+    for (int i = 200; i < 300; ++i)
+        longNames[std::wstring(60'000, L'/') + std::to_wstring(i)];
+    CDataBlock padded;
+    ASSERT_TRUE(CMetaDataWrite::DoWrite(padded, longNames));
+    padded.Append(base::Bytes(1 << 20));
+    EXPECT_EQ(codeFor(padded.bytes()), -967);
     bytes[8] = 4;
     EXPECT_EQ(codeFor(base::bytesOf(bytes)), -967);
     bytes[2] = 2;
@@ -86,6 +92,34 @@ TEST_F(Meta, WrittenFilesCheckAfterAnUnmount)
         EXPECT_EQ(meta.tsid, kTsidBinaryXml);
         CEnv::Reset();
     }
+}
+
+TEST_F(Meta, AnOverwrittenFileGetsANewRecordUnlessItWasGivenOne)
+{
+    for (const FS_TYPE type : {FST_NATIVE, FST_ZIP}) {
+        ASSERT_EQ(mount(L"/m", "device" + std::to_string(type), type, MT_WRITABLE), 0);
+        ASSERT_TRUE(write(L"/m/a", "old") && CEnv::Commit(L"/m"));
+        ASSERT_TRUE(write(L"/m/a", "longer") && CEnv::Commit(L"/m"));
+        EXPECT_TRUE(PFSX::CheckFile(L"/m/a"));
+
+        CEnv::SetFileMetaInfo(L"/m/a", {.fileHash = 1, .fileSize = 9});
+        ASSERT_TRUE(write(L"/m/a", "cut off") && CEnv::Commit(L"/m"));
+        EXPECT_FALSE(PFSX::CheckFile(L"/m/a"));
+        CEnv::Reset();
+    }
+}
+
+TEST_F(Meta, AWritableFolderInsideAMountKeepsTheRecordsOfItsFile)
+{
+    put("outer/inner/a", "");
+    runFormats("meta outer/inner/.files.meta");
+    ASSERT_EQ(mount(L"/outer", "outer", FST_NATIVE, kWritable), 0);
+    ASSERT_TRUE(CEnv::Mount(L"/m", L"/outer/inner", FST_NATIVE, MT_WRITABLE));
+    ASSERT_TRUE(write(L"/m/new", "x") && CEnv::Unmount(L"/m", true));
+
+    ASSERT_EQ(mount(L"/m", "outer/inner", FST_NATIVE, 0), 0);
+    CMetaInfo meta;
+    EXPECT_TRUE(CEnv::GetFileMetaInfo(L"/m/ui/a.xml", meta) && CEnv::GetFileMetaInfo(L"/m/new", meta));
 }
 
 TEST_F(Meta, AMountWithoutMetaLeavesTheFileAlone)

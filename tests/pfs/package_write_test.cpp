@@ -1,4 +1,6 @@
 #include "pfs/memory_file.h"
+#include "pfs/meta/file_hash.h"
+#include "pfs/translate/translate.h"
 #include "pfs/zip/commit.h"
 #include "pfs/zip/deflate.h"
 #include "pfs/zip/directory.h"
@@ -175,9 +177,87 @@ TEST_F(PackageWriting, AnUpdateInPlaceMayStopAfterAnyWrite)
         ASSERT_EQ(mount(L"/p", "state.zip", FST_RUN_ZIP), 0);
         EXPECT_EQ(read(L"/p/gone"), noise(100'000, 2));
         CEnv::Reset();
+        run("unzip -tq state.zip && python3 -c \"import zipfile; assert not zipfile.ZipFile('state.zip').testzip()\"");
     }
     put("p.zip", base::textOf(archive.block().bytes()));
     EXPECT_TRUE(unzipped("new") == before + before);
+}
+
+TEST_F(PackageWriting, AZipWithALongDirectoryIsWrittenAnewHoweverLarge)
+{
+    mountSample(true);
+    for (int i = 0; i < 100; ++i)
+        write(L"/p/file" + std::to_wstring(i), "x");
+    ASSERT_TRUE(CEnv::Commit(L"/p"));
+    const ino_t before = inode();
+    ASSERT_TRUE(write(L"/p/text", "new") && CEnv::Commit(L"/p"));
+    EXPECT_NE(inode(), before);
+}
+
+TEST_F(PackageWriting, TheNextMountRemovesWhatAKilledCommitLeft)
+{
+    put("p.zip.20240101", "somebody's copy");
+    put("temp/notes", "");
+    const auto commitAndDie = [&] {
+        mount(L"/p", "p.zip", FST_ZIP, kWritable);
+        write(L"/p/a", noise(60'000));
+        write(L"/p/b", noise(60'000));
+        const FileSizeLimit limit(100'000, [](int) { raise(SIGKILL); });
+        CEnv::Commit(L"/p");
+    };
+    EXPECT_EXIT(commitAndDie(), testing::KilledBySignal(SIGKILL), "");
+    EXPECT_THAT(run("ls . temp"), testing::ContainsRegex("unfinished.*pfs"));
+
+    ASSERT_EQ(mount(L"/p", "p.zip", FST_ZIP, kWritable), 0);
+    EXPECT_EQ(run("ls . temp"), ".:\np.zip\np.zip.20240101\ntemp\n\ntemp:\nnotes\n");
+}
+
+TEST_F(PackageWriting, ACommitHoldsNoFileWhole)
+{
+    const auto peakKibibytes = [] {
+        rusage usage;
+        getrusage(RUSAGE_SELF, &usage);
+        return usage.ru_maxrss;
+    };
+    ASSERT_EQ(mount(L"/p", "p.zip", FST_ZIP, kWritable), 0);
+    CFile file;
+    ASSERT_TRUE(file.Open(L"/p/huge", FM_ANEW, FA_WRITE) && file.Seek(64 << 20, FSM_SET) > 0 &&
+                file.Write("x", 1) == 1 && file.Close());
+    const auto before = peakKibibytes();
+    ASSERT_TRUE(CEnv::Commit(L"/p"));
+    EXPECT_LT(peakKibibytes() - before, 32 << 10);
+    EXPECT_EQ(CEnv::OpenFile(L"/p/huge")->GetSize(), (64u << 20) + 1);
+}
+
+TEST_F(PackageWriting, ItsRootMountedAnewIsEmpty)
+{
+    mountSample(false);
+    ASSERT_TRUE(CEnv::Mount(L"/root", L"/p", FST_NATIVE, kWritable | MT_RECREATE));
+    ASSERT_TRUE(write(L"/root/new", "x") && CEnv::Commit(L"/p"));
+    EXPECT_EQ(run("unzip -Z1 p.zip"), "new\n");
+}
+
+TEST_F(PackageWriting, PlainContentThatBeginsLikeAStreamStaysWhole)
+{
+    const std::string content = std::string("\3\0\0\0", 4) + prose(100);
+    const CDataBlock deflated = ZIPFILE::helper::deflateAll(base::bytesOf(content), 1);
+    CImageFile plain(imageOf(content));
+    CMetaInfo full{.tsid = kTsidPackageDeflated};
+    CFileMetaInfo::MakeFileMetaInfo(plain, full);
+
+    for (const CMetaInfo& record : {full, CMetaInfo{.tsid = kTsidPackageDeflated}}) {
+        ASSERT_EQ(mount(L"/p", "p.pfs", FST_ZIP, MT_WRITABLE | MT_OWN_FORMAT | MT_RECREATE), 0);
+        ASSERT_TRUE(write(L"/p/a", base::textOf(deflated.bytes())) && CEnv::SetFileMetaInfo(L"/p/a", record));
+        ASSERT_TRUE(CEnv::Commit(L"/p") && CEnv::FileCopy(L"/p/a", L"/p/copy", false));
+        CFile file;
+        ASSERT_TRUE(file.Open(L"/p/a", FM_EXISTING, FA_READ_WRITE) && file.Seek(0, FSM_END) > 0 &&
+                    file.Write("x", 1) == 1 && file.Close());
+        ASSERT_TRUE(CEnv::Commit(L"/p"));
+        EXPECT_EQ(read(L"/p/copy"), content);
+        EXPECT_EQ(read(L"/p/a"), content + "x");
+        EXPECT_TRUE(PFSX::CheckFile(L"/p/copy") && PFSX::CheckFile(L"/p/a"));
+        CEnv::Reset();
+    }
 }
 
 TEST_F(PackageWriting, GapsAreFilledOnlyOnceTheDirectoryHasLetGoOfThem)
