@@ -23,8 +23,6 @@
 #include "platform/hooks.h"
 #include "protocol/common.h"
 
-#include <cstdio>
-
 namespace {
 
 bool hasRun = false;
@@ -102,7 +100,7 @@ void app::shutDown()
 bool RunGameApplication()
 {
     VARQ_UTILS::flurryEvent(L"GameApplication_runGameApplication", false);
-    std::puts(CFileUtil::GetRootDir().c_str());
+    base::log(base::LogPriority::Info, "main", CFileUtil::GetRootDir());
 
     Lorivane::Engine* engine = Lorivane::GetEngine();
     engine->SetAdapter(&GetResolutionAdapter());

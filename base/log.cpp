@@ -1,5 +1,6 @@
 #include "base/log.h"
 
+#include <cstdarg>
 #include <cstdio>
 #include <mutex>
 #include <utility>
@@ -43,3 +44,13 @@ LogSink setLogSink(LogSink sink)
 }
 
 } // namespace base
+
+void base::logVerbose(const char* format, ...)
+{
+    char text[256];
+    va_list arguments;
+    va_start(arguments, format);
+    std::vsnprintf(text, sizeof text, format, arguments);
+    va_end(arguments);
+    log(LogPriority::Verbose, "main", text);
+}

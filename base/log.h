@@ -12,6 +12,9 @@ enum class LogPriority { Verbose = 2, Debug, Info, Warning, Error };
 /// Any thread.
 void log(LogPriority priority, std::string_view tag, std::string_view text);
 
+/// A debug print, formatted as by `printf` and cut to 255 bytes. Allocates nothing. Any thread.
+[[gnu::format(printf, 1, 2)]] void logVerbose(const char* format, ...);
+
 /// Called for one line at a time; it must not log.
 using LogSink = std::function<void(LogPriority, std::string_view tag, std::string_view text)>;
 

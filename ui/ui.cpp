@@ -36,9 +36,7 @@ void registerManager()
     slot.init = [] { GetGameUIManager()->InitGameUI(); };
     slot.tick = onManager(&Manager::Run);
     slot.draw = onManager([](Manager& manager, int) { manager.Draw(); });
-    slot.touch = onManager([](Manager& manager, const app::Touch& touch) {
-        return manager.OnWindowsMessage(touch.param, touch.code, touch.x, touch.y);
-    });
+    slot.touch = onManager(&Manager::OnWindowsMessage);
     slot.reloadTextures = onManager([](Manager&) { gui::system().reloadTextures(); });
 
     app::Hooks& hooks = app::hooks();
@@ -46,7 +44,7 @@ void registerManager()
     hooks.stopGui = onManager(&Manager::UnInitGameUI);
     hooks.exitGuiToLogin = onManager(&Manager::OnExitGameToLogin);
     hooks.addMessageTip = onManager(
-        [](Manager&, const std::wstring& text, bool, bool, bool) { gui::guarded([&] { ui::showNotice(text); }); });
+        [](Manager&, const std::wstring& text, app::TipEcho) { gui::guarded([&] { ui::showNotice(text); }); });
     hooks.closeKeyboard = onManager(&Manager::DetachIME);
     hooks.setGameUiVisible = onManager(&Manager::SetGameUIVisible);
     hooks.updateGuiTextureState = onManager([](Manager&) { gui::system().UpdateTextureState(); });

@@ -5,6 +5,7 @@
 #include "app/frame/hooks.h"
 #include "app/frame/manager_order.h"
 #include "app/log/logger.h"
+#include "app/session/world_entry.h"
 #include "base/log.h"
 #include "config/texts.h"
 #include "platform/app.h"
@@ -20,7 +21,6 @@ using app::ManagerSlot;
 enum TouchResult { notHandled, handledByGame, handledByGui };
 
 constexpr int kConnectionLostText = 1136;
-constexpr float kWaitingProgress = 20;
 
 /// Runs work of the GUI; false when one of its script handlers failed, which the player is shown.
 bool survivingScripts(auto work)
@@ -44,13 +44,15 @@ void CGameApplication::OnTick(int now, int delta)
     finishStart();
     m_serverTime += delta;
     app::runHostAnswers();
-    managers().run(Manager::login, &ManagerSlot::tick, now, delta);
-    survivingScripts([&] { managers().run(Manager::gameUi, &ManagerSlot::tick, now, delta); });
+    managers().run(app::order::kLogin, &ManagerSlot::tick, now, delta);
+    survivingScripts([&] { managers().run(app::order::kGui, &ManagerSlot::tick, now, delta); });
     tickWorld(now, delta);
 }
 
 void CGameApplication::tickWorld(int now, int delta)
 {
+    if (GetGameStateManager() && GetGameStateManager()->getGameState() == eGameStateBattleDemo)
+        return managers().run(app::order::kTickInDemo, &ManagerSlot::tick, now, delta);
     // A program without a scene of its own plays as soon as it is in the game.
     const ManagerSlot& scene = managers()[Manager::scene];
     if (!app::isInGame() || (scene.exists && !scene.exists()))
@@ -73,17 +75,17 @@ void CGameApplication::OnRenderUI(int now)
 {
     if (m_connectionLost.exchange(false)) {
         ExitGame(eExitToLoginTypeLogout);
-        app::hooks().addMessageTip(VARQ_UTILS::GETSTRING(kConnectionLostText), false, true, true);
+        app::hooks().addMessageTip(VARQ_UTILS::GETSTRING(kConnectionLostText), app::TipEcho::none);
     }
-    managers().run(Manager::login, &ManagerSlot::draw, now);
+    managers().run(app::order::kLogin, &ManagerSlot::draw, now);
     if (m_drawScene)
-        managers().run(Manager::scene, &ManagerSlot::draw, now);
-    managers().run(Manager::battle, &ManagerSlot::drawUnderUi, now);
+        managers().run(app::order::kScene, &ManagerSlot::draw, now);
+    managers().run(app::order::kDrawUnderGui, &ManagerSlot::drawUnderUi, now);
     if (m_drawUi)
-        managers().run(Manager::gameUi, &ManagerSlot::draw, now);
+        managers().run(app::order::kGui, &ManagerSlot::draw, now);
     managers().run(app::order::kDrawAfterGui, &ManagerSlot::draw, now);
     if (m_showLoadingBar) {
-        app::hooks().drawLoadingBar(kWaitingProgress);
+        app::hooks().drawLoadingBar(app::kBarWaitingForServer);
         base::log(base::LogPriority::Verbose, "main", "draw login bar ");
     }
     app::hooks().updateGuiTextureState();
@@ -91,8 +93,8 @@ void CGameApplication::OnRenderUI(int now)
 
 int CGameApplication::OnWindowsMessage(unsigned param, unsigned code, int x, int y)
 {
-    const app::Touch touch{param, code, x, y};
-    if (code == Lorivane::MessageTouchBegan && app::hooks().closeKeyboard(x, y))
+    const auto touch = app::Touch::decode(param, code, x, y);
+    if (touch.kind == app::Touch::Kind::press && app::hooks().closeKeyboard(x, y))
         return handledByGame;
     // An active guide takes whatever falls outside the spot that it points at.
     if (managers().touch(Manager::newRoleGuide, touch) || m_firstEntryBlackout)
@@ -115,7 +117,7 @@ bool CGameApplication::touchWorld(const app::Touch& touch)
     const Manager receiver = managers()[Manager::battle].isActive() ? Manager::battle : Manager::mainCharacter;
     if (managers().touch(receiver, touch))
         return true;
-    if (touch.code == Lorivane::MessageTouchBegan)
+    if (touch.kind == app::Touch::Kind::press)
         app::hooks().updateObjectUnderFinger();
     return false;
 }

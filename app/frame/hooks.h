@@ -8,6 +8,9 @@
 #include <vector>
 
 struct lua_State;
+namespace kestal::gsp {
+class RoleDetail;
+}
 
 namespace app {
 
@@ -18,30 +21,11 @@ struct PlayedRole {
     int level = 0;
 };
 
-struct WorldEntry;
+/// Whether a floating tip is also written into the chat.
+enum class TipEcho { none, chat };
 
-/// Who takes a share of the role that enters the world, in the order in which they are called. The game's managers
-/// exist by then.
-struct WorldEntryReceivers {
-    using Receiver = Hook<void(const WorldEntry&)>;
-
-    /// The scene goes into its phase of entering the world.
-    Hook<void()> beginScene;
-    /// The role's data takes the character.
-    Receiver character;
-    /// The scene adds the main character, dresses it and notes it for this server.
-    Receiver mainCharacter;
-    Receiver formations;
-    /// The bags, the money and the item flag.
-    Receiver items;
-    /// The pets, their column's capacity, `field61` and the titles.
-    Receiver petsAndTitles;
-    /// Only for a role that is past the first levels.
-    Hook<void()> beginAutoOperate;
-};
-
-/// What the shell asks of the subsystems above it, besides the phases of their manager slots. Each fills in its own
-/// before the start, and checks in it that its managers exist. GL thread only.
+/// What the shell asks of the subsystems above it, besides the phases of their manager slots. `ui/ui.cpp` and
+/// `game/hooks.cpp` fill it before the start; a hook checks that its managers exist. GL thread only.
 struct Hooks {
     /// Opened in this order behind the shell's own, before the main script runs.
     std::vector<void (*)(lua_State*)> scriptBindings;
@@ -50,7 +34,7 @@ struct Hooks {
     Hook<void()> finishGuiSetup;
     Hook<void()> stopGui;
     Hook<void(int reason)> exitGuiToLogin;
-    Hook<void(const std::wstring& text, bool, bool, bool)> addMessageTip;
+    Hook<void(const std::wstring& text, TipEcho)> addMessageTip;
     /// True when a press there closed the soft keyboard.
     Hook<bool(int x, int y)> closeKeyboard;
     Hook<void(bool visible)> setGameUiVisible;
@@ -73,7 +57,8 @@ struct Hooks {
     Hook<void(float progress)> drawLoadingBar;
     Hook<void()> unloadLoadingPicture;
 
-    WorldEntryReceivers worldEntry;
+    /// The game's managers have been made, and take the role.
+    Hook<void(const kestal::gsp::RoleDetail&)> enterWorld;
 
     // The scene.
     Hook<bool()> isEnteringWorld;

@@ -2,12 +2,13 @@
 
 #include "app/frame/managers.h"
 
-/// In which order the managers take their turns.
+/// In which order the managers take their turns. A phase that no order here runs fails `ManagerTable::check`.
 namespace app::order {
 
 using enum Manager;
 
 inline constexpr Manager kGui[] = {gameUi};
+inline constexpr Manager kLogin[] = {login};
 inline constexpr Manager kLoginScreen[] = {login, messages};
 inline constexpr Manager kEndOfStart[] = {icons};
 
@@ -16,6 +17,8 @@ inline constexpr Manager kBeforePlay[] = {artText, operateState, emotions, scene
 inline constexpr Manager kPlay[] = {scene, sceneNpcs,   roleData,   roleSkills,   xiaKeData, roleItems,
                                     team,  battleMagic, battle,     chat,         friends,   newRoleGuide,
                                     keJu,  pk,          yaoQianShu, xiaKeJiuGuan, welfare,   taskOnOffEffect};
+inline constexpr Manager kEndOfEntry[] = {tasks};
+inline constexpr Manager kMainScreen[] = {chatOutBox, chatWindow, draggedItem, portraits, experienceBar, bag};
 
 // Leaving it: before and after the login screen is back. Those not named here are kept for the next time.
 inline constexpr Manager kLeaveFirst[] = {messages,    login,        team,  battle,         battleDemo,
@@ -24,17 +27,34 @@ inline constexpr Manager kLeaveFirst[] = {messages,    login,        team,  batt
 inline constexpr Manager kLeaveLast[] = {characterPictures, roleItems, roleSkills,   xiaKeData,
                                          roleData,          tasks,     xiaKeJiuGuan, taskOnOffEffect};
 
+// The GUI's resets: who is told that the world is left, and who is destroyed.
+inline constexpr Manager kLeftBeforeDialogs[] = {sceneMovie};
+inline constexpr Manager kLeftAfterDialogs[] = {uiEffects};
+inline constexpr Manager kLeftAfterSheet[] = {newItemQueue};
+inline constexpr Manager kLeftForRoles[] = {useItemReminders, uiEffects};
+inline constexpr Manager kEndBeforeLogin[] = {warnings, chat, friends};
+inline constexpr Manager kEndAfterLogin[] = {roseEffects};
+inline constexpr Manager kEndForRoles[] = {friends};
+inline constexpr Manager kEndWithProgram[] = {sceneMovie, emotions, friends, icons, roseEffects};
+
 // The frame. The floating numbers are ticked twice: their speeds are tuned to it.
-inline constexpr Manager kTickInGame[] = {artText, battle, scene, artText, team, messages, keJu, roleSkills};
+inline constexpr Manager kTickInGame[] = {artText, battle, scene, artText, team, messages, keJu, roleSkills, roleItems};
+inline constexpr Manager kTickInDemo[] = {artText, battleDemo, artText};
 inline constexpr Manager kGuiTick[] = {emotions,     chat,         yaoQianShu,  xiaKeJiuGuan, welfare,
                                        chatOutBox,   pk,           sceneMovie,  newItemQueue, newItemsEffect,
                                        flyInEffects, newRoleGuide, battleOrder, partnerPanel};
 inline constexpr Manager kDrawOverGui[] = {roseEffects, taskOnOffEffect};
 inline constexpr Manager kBeforeRender[] = {scene, battle, battleDemo};
-inline constexpr Manager kDrawAfterGui[] = {battle, artText, roleSkills};
-inline constexpr Manager kSpriteActions[] = {battle, scene};
+inline constexpr Manager kScene[] = {scene};
+inline constexpr Manager kDrawUnderGui[] = {battle, battleDemo};
+inline constexpr Manager kSystemBoard[] = {systemBoard};
+inline constexpr Manager kDrawAfterGui[] = {battle, battleDemo, artText, roleSkills};
+inline constexpr Manager kSpriteActions[] = {battle, battleDemo, scene};
+/// Each has a rule of its own in `CGameApplication::OnWindowsMessage`.
+inline constexpr Manager kTouched[] = {newRoleGuide, sceneMovie, gameUi, battle, mainCharacter};
 
 inline constexpr Manager kApplySettings[] = {team, battle};
 inline constexpr Manager kNameTextures[] = {battle, scene};
+inline constexpr Manager kFontTextures[] = {mainCharacter};
 
 } // namespace app::order

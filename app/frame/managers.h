@@ -1,9 +1,12 @@
 #pragma once
 
+#include "app/frame/touch.h"
+
 #include <array>
 #include <cstdint>
 #include <functional>
 #include <span>
+#include <string>
 
 namespace Lorivane {
 class ISprite;
@@ -68,13 +71,7 @@ enum class Manager {
     count
 };
 
-/// A touch or gesture in logical coordinates, as the engine reports it.
-struct Touch {
-    unsigned param;
-    unsigned code;
-    int x;
-    int y;
-};
+std::string_view nameOf(Manager manager);
 
 /// What one manager does in each phase. Any function may be left empty.
 struct ManagerSlot {
@@ -131,11 +128,16 @@ public:
     ManagerSlot& add(Manager manager)
     {
         ManagerSlot& slot = (*this)[manager];
+        if (slot.exists)
+            fail(manager, "is added twice");
         slot.exists = [] { return Singleton::m_pInstance != nullptr; };
         slot.create = [] { Singleton::NewInstance(); };
         slot.destroy = [] { Singleton::RemoveInstance(); };
         return slot;
     }
+
+    /// Throws a `std::logic_error` that names a slot with a phase that would never run.
+    void check() const;
 
     /// Creates those that are missing.
     void create(Order order);
@@ -174,6 +176,8 @@ public:
     void clear();
 
 private:
+    [[noreturn]] static void fail(Manager manager, const std::string& fault);
+
     std::array<ManagerSlot, static_cast<size_t>(Manager::count)> m_slots;
 };
 

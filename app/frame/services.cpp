@@ -1,5 +1,7 @@
 #include "app/frame/application.h"
 #include "app/frame/hooks.h"
+#include "app/frame/manager_order.h"
+#include "base/log.h"
 #include "base/paths.h"
 #include "base/utf8.h"
 #include "engine/core/engine.h"
@@ -77,12 +79,11 @@ void CGameApplication::InitFont()
 
 void CGameApplication::GCFontTexture()
 {
-    static constexpr app::Manager kOwner[] = {app::Manager::mainCharacter};
-    std::puts("####################GCFontTexture#################");
-    app::managers().perform(kOwner, &app::ManagerSlot::releaseTextures);
+    base::logVerbose("####################GCFontTexture#################");
+    app::managers().perform(app::order::kFontTextures, &app::ManagerSlot::releaseTextures);
     if (Lorivane::IFontManager* fonts = worldFonts())
         fonts->gc();
-    app::managers().perform(kOwner, &app::ManagerSlot::reloadTextures);
+    app::managers().perform(app::order::kFontTextures, &app::ManagerSlot::reloadTextures);
     app::hooks().updateGuiFonts();
 }
 

@@ -7,6 +7,7 @@
 #include "app/session/account_file.h"
 #include "app/session/login_manager.h"
 #include "app/session/message_tasks.h"
+#include "app/session/send.h"
 #include "base/utf8.h"
 #include "config/texts.h"
 #include "engine/core/engine.h"
@@ -34,7 +35,7 @@ void onServerError(int code, const std::string& text)
 {
     for (const auto [known, tip] : kServerErrorTips) {
         if (code == known)
-            app::hooks().addMessageTip(VARQ_UTILS::GetTipsMsg(tip), true, true, true);
+            app::hooks().addMessageTip(VARQ_UTILS::GetTipsMsg(tip), app::TipEcho::chat);
     }
     app::logError("onServerError,e=" + std::to_string(code) + ",detail=" + text + "\n");
 }
@@ -45,7 +46,7 @@ void returnToLoginScreen(Action action, int code, const std::string& text)
     GetGameApplication()->ExitGame(eExitToLoginTypeLogout, disconnected ? kExitReasonDisconnected : kExitReasonOther);
 
     const auto showTip = [](int id, const std::wstring& detail = {}) {
-        app::hooks().addMessageTip(VARQ_UTILS::GETSTRING(id) + detail, false, true, true);
+        app::hooks().addMessageTip(VARQ_UTILS::GETSTRING(id) + detail, app::TipEcho::none);
     };
     switch (action) {
     case Action::ConnectFailed: return showTip(kCannotConnect);
@@ -185,3 +186,9 @@ void CNetConnection::OnRecvKeepAlive(int value, int pingMs)
 }
 
 } // namespace ZVOR
+
+bool Send(const aio::Protocol& request)
+{
+    ZVOR::CNetConnection* connection = GetNetConnection();
+    return connection && connection->send(request);
+}

@@ -44,7 +44,7 @@ void CLoginManager::registerMessages(ProtocolHandlers& handlers)
             manager->onRoleCreated(created.newinfo);
     });
     handlers.on<SCreateRoleError>([](const SCreateRoleError& error) {
-        app::hooks().addMessageTip(VARQ_UTILS::GetTipsMsg(tipOfCreationError(error.errorcode)), false, true, true);
+        app::hooks().addMessageTip(VARQ_UTILS::GetTipsMsg(tipOfCreationError(error.errorcode)), app::TipEcho::none);
     });
 }
 

@@ -1,5 +1,6 @@
 #include "engine/core/engine_layer.h"
 
+#include "base/log.h"
 #include "engine/base/bounded.h"
 #include "engine/core/adapter.h"
 #include "engine/core/engine.h"
@@ -8,8 +9,6 @@
 #include "platform/gl/matrices.h"
 #include "platform/gl/shaders.h"
 #include "platform/hooks.h"
-
-#include <cstdio>
 
 using plat::GestureState;
 
@@ -104,7 +103,7 @@ void EngineLayer::send(unsigned code, CPOINT at, GestureState state)
 
 void EngineLayer::sendGesture(const char* name, unsigned code, CPOINT at, GestureState state)
 {
-    std::printf("%s pos %d,%d \n", name, at.x, at.y);
+    base::logVerbose("%s pos %d,%d", name, at.x, at.y);
     send(code, at, state);
 }
 

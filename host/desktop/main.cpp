@@ -104,8 +104,10 @@ void play(const host::DesktopOptions& options)
                              .screenHeight = options.height,
                              .declinesFirstLogin = true});
     device.answer("getServerAddress", options.server ? *options.server : "127.0.0.1:" + server.emplace().port());
-    if (server)
+    if (server) {
         server->setAccount(options.account, sample::veteranAccount());
+        server->startClock();
+    }
 
     plat::Surface surface(
         {.width = options.width, .height = options.height, .offscreen = options.screenshot.has_value()});

@@ -6,9 +6,10 @@ ProtocolHandlers& ProtocolHandlers::instance()
     return handlers;
 }
 
-void ProtocolHandlers::set(uint32_t type, Handler handler)
+void ProtocolHandlers::set(uint32_t type, const std::type_info& name, Handler handler)
 {
-    m_handlers[type] = std::make_shared<Handler>(std::move(handler));
+    if (!m_handlers.emplace(type, std::make_shared<Handler>(std::move(handler))).second)
+        throw std::logic_error("message " + std::to_string(type) + " (" + name.name() + ") gets a second handler");
 }
 
 bool ProtocolHandlers::handle(aio::Protocol& message) const

@@ -13,13 +13,15 @@ public:
     static ProtocolHandlers& instance();
 
     /// Sets the one handler of the message `T`. It takes a `const T&`, or a `T&` to move fields out.
+    /// Throws a `std::logic_error` when `T` has a handler already.
     template <class T, std::invocable<T&> F>
     void on(F handler)
     {
-        set(T::PROTOCOL_TYPE,
+        set(T::PROTOCOL_TYPE, typeid(T),
             [handler = std::move(handler)](aio::Protocol& message) mutable { handler(static_cast<T&>(message)); });
     }
 
+    bool handles(uint32_t type) const { return m_handlers.contains(type); }
     void remove(uint32_t type) { m_handlers.erase(type); }
     void clear() { m_handlers.clear(); }
 
@@ -29,7 +31,7 @@ public:
 private:
     using Handler = std::function<void(aio::Protocol&)>;
 
-    void set(uint32_t type, Handler handler);
+    void set(uint32_t type, const std::type_info& name, Handler handler);
 
     std::unordered_map<uint32_t, std::shared_ptr<Handler>> m_handlers;
 };

@@ -115,8 +115,8 @@ TEST(BridgeInGame, AScriptBuysCurrencyForThePlayedRole)
 {
     test::ClientFixture client;
     bool pending = false;
-    app::hooks().purchaseStarted = [&] { pending = true; };
-    app::hooks().playedRole = [] { return app::PlayedRole{L"龙", 9}; };
+    app::hooks().purchaseStarted.replace([&] { pending = true; });
+    app::hooks().playedRole.replace([] { return app::PlayedRole{L"龙", 9}; });
     client.start();
     RunScriptString("ZVOR.ChannelManager:StartBuyYuanbao(2^40, '元宝', 3, 60, 5.5, 2)");
     EXPECT_THAT(client.host.calls("purchase"),

@@ -41,13 +41,38 @@ TEST_F(Frame, TheWorldIsTickedOnlyInTheGame)
 
     game().StartGame();
     login.active = false;
-    EXPECT_EQ(oneFrame(), "ui.tick numbers.tick battle.tick scene.tick numbers.tick "
+    EXPECT_EQ(oneFrame(), "ui.tick numbers.tick battle.tick scene.tick numbers.tick items.tick "
                           "scene.draw battle.drawUnderUi ui.draw battle.draw numbers.draw");
 
     battle.active = false;
     plat::app().pause();
-    EXPECT_EQ(oneFrame(), "ui.tick numbers.tick scene.tick numbers.tick");
+    EXPECT_EQ(oneFrame(), "ui.tick numbers.tick scene.tick numbers.tick items.tick");
     EXPECT_EQ(evaluate("ticked"), std::to_string(2 * frameTime));
+}
+
+TEST_F(Frame, TheDemonstrationIsTickedAndDrawnWithoutAWorld)
+{
+    trace(Manager::battleDemo, "demo").exists = true;
+    login.active = false;
+    game().EnterBattleDemo();
+    EXPECT_EQ(oneFrame(), "ui.tick demo.tick demo.drawUnderUi ui.draw demo.draw");
+}
+
+TEST(Seams, AMiswiredOneFailsByName)
+{
+    const auto failsWith = [](const char* words) { return ThrowsMessage<std::logic_error>(HasSubstr(words)); };
+    app::ManagerTable table;
+    table[Manager::friends].tick = [](int, int) {};
+    EXPECT_THAT([&] { table.check(); }, failsWith("friends has a tick that no order runs"));
+    table[Manager::team] = std::exchange(table[Manager::friends], {});
+    EXPECT_THAT([&] { table.check(); }, failsWith("team has a tick but no exists"));
+    table.add<CGameOperateState>(Manager::team);
+    table.check();
+    EXPECT_THAT([&] { table.add<CGameOperateState>(Manager::team); }, failsWith("team is added twice"));
+
+    base::Hook<void()> hook;
+    hook = [] {};
+    EXPECT_THAT([&] { hook = [] {}; }, failsWith("frame_test.cpp"));
 }
 
 TEST_F(Frame, ManagersComeAndGoInTheirOrder)

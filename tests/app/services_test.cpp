@@ -103,7 +103,7 @@ TEST_F(Services, TextsAndTimedEffectsComeFromTheTables)
 TEST_F(Services, ChoosingATargetHidesTheControls)
 {
     bool visible = true;
-    app::hooks().setGameUiVisible = [&](bool shown) { visible = shown; };
+    app::hooks().setGameUiVisible.replace([&](bool shown) { visible = shown; });
     CGameOperateState cursor;
     const struct {
         int state;
@@ -124,13 +124,13 @@ TEST_F(Services, AScriptDrawsWithTheEngine)
 {
     storage.write("/image/red.png", test::plainPng(4, 2, 0xFF0000FF));
     start();
-    app::hooks().drawLoadingBar = [](float) {
+    app::hooks().drawLoadingBar.replace([](float) {
         RunScriptString(R"(
             local renderer = Lorivane.GetEngine():GetRenderer()
             local picture = renderer:LoadPicture("/image/red.png")
             width = renderer:GetPictureInfo(picture).m_nPicWidth
             renderer:DrawPicture(picture, Lorivane.FRECT(10, 10, 20, 20)))");
-    };
+    });
     game().DrawLoginBar(50);
     EXPECT_EQ(evaluate("width"), "4");
     EXPECT_EQ(pixel(15, 15), 0xFF0000FF);

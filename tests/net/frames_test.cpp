@@ -125,6 +125,8 @@ TEST(ProtocolHandlers, AHandlerMayReplaceItself)
     EXPECT_FALSE(handlers.handle(message));
 
     handlers.on<gnet::KeepAlive>([&, text = std::string(40, 'x')](gnet::KeepAlive& first) {
+        EXPECT_THROW(handlers.on<gnet::KeepAlive>([](gnet::KeepAlive&) {}), std::logic_error);
+        handlers.remove(gnet::KeepAlive::PROTOCOL_TYPE);
         handlers.on<gnet::KeepAlive>([](gnet::KeepAlive& second) { ++second.value; });
         first.value = static_cast<int>(text.size());
     });

@@ -12,7 +12,7 @@ using test::ExampleDialog;
 struct Dialogs : test::Player {
     static void walkAwayAt(int distance)
     {
-        ui::hooks().distanceFromMainCharacter = [=](int64_t, enumSceneObjType) { return distance; };
+        ui::hooks().distanceFromMainCharacter.replace([=](int64_t, enumSceneObjType) { return distance; });
     }
 };
 
@@ -234,7 +234,7 @@ TEST_F(Dialogs, WhatIsMissingIsLoggedByNameAndTheRestWorks)
         {"/ui/layouts/example.layout", "TaharezLook/Editbox", "TaharezLook/Button",
          "'Example/name' as a CEGUI/Editbox"},
         {"/ui/layouts/example.layout", "TaharezLook/Checkbox", "TaharezLook/Nothing", "TaharezLook/Nothing"},
-        {"/ui/imagesets/component.imageset", "skin.png", "lost.png", "lost.png"},
+        {"/ui/imagesets/component.imageset", "component.png", "lost.png", "lost.png"},
         {"/ui/imagesets/basecontrol.imageset", "cell", "other", "BaseControl/cell"},
         {"/ui/fonts/simhei-12.font", "simhei.ttf", "lost.ttf", "lost.ttf"},
     };

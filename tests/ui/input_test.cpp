@@ -19,7 +19,7 @@ struct Input : test::Player {
 
     static bool send(unsigned message, gui::Vector2f at, unsigned phase = 0)
     {
-        return manager().OnWindowsMessage(phase, message, at.d_x, at.d_y);
+        return manager().OnWindowsMessage(app::Touch::decode(phase, message, at.d_x, at.d_y));
     }
 
     /// Whether the GUI took the press, the release and the click of one tap.
@@ -52,7 +52,7 @@ TEST_F(Input, ADialogFollowsTheFingerOnItsTitleUnlessTheGuideBlocks)
     drag({title.d_x, title.d_y}, {title.d_x + 100, title.d_y + 50});
     EXPECT_EQ(centreOf("Example") - place, gui::Vector2f(100, 50));
 
-    ui::hooks().isGuideBlocking = [] { return true; };
+    ui::hooks().isGuideBlocking.replace([] { return true; });
     send(MessageTouchBegan, title + gui::Vector2f(100, 50));
     EXPECT_TRUE(send(MessageTouchMoved, outside));
     EXPECT_EQ(centreOf("Example") - place, gui::Vector2f(100, 50));
@@ -67,7 +67,7 @@ TEST_F(Input, OnlyTheNumberPadClosesOnAPressOnItsGrandchild)
 
     ui::hooks().tooltipDialogs = {ExampleDialog::GetSingleton};
     tapAt(grandchild);
-    ui::hooks().numberPad = ExampleDialog::GetSingleton;
+    ui::hooks().numberPad.replace(ExampleDialog::GetSingleton);
     tapOn("Example/choice1");
     EXPECT_TRUE(shows("Example"));
     tapAt(grandchild);
@@ -77,8 +77,8 @@ TEST_F(Input, OnlyTheNumberPadClosesOnAPressOnItsGrandchild)
 TEST_F(Input, ACarriedItemFollowsALongPressAndIsOfferedUpWhereItEnds)
 {
     int offers = 0;
-    ui::hooks().draggedItemCell = [] { return &window("Example/text"); };
-    ui::hooks().destroyDraggedItem = [&] { return ++offers > 0; };
+    ui::hooks().draggedItemCell.replace([] { return &window("Example/text"); });
+    ui::hooks().destroyDraggedItem.replace([&] { return ++offers > 0; });
     EXPECT_TRUE(send(MessageLongPress, {100, 60}, 2));
     EXPECT_EQ(window("Example/text").getPosition(), gui::pixels({90, 50}));
     EXPECT_EQ(offers, 0);

@@ -168,7 +168,7 @@ TEST_F(LoginRoad, NamesFromOutsideAreShownAsTheyAreWritten)
     CLoginDialog& account = *CLoginDialog::GetSingletonDialog();
     account.SetSelectServerInfo(L"", base::toWide(name), L"", L"", 0);
     account.DisplaySystemMsg({true, base::toWide(name), base::toWide(name)});
-    app::hooks().addMessageTip(base::toWide(name), false, true, true);
+    app::hooks().addMessageTip(base::toWide(name), app::TipEcho::none);
     step();
 
     for (const char* label : {kNotice, "SelectRole/role1/name", "SelectRole/name", "LoginDialog/servername",

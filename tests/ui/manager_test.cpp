@@ -50,7 +50,7 @@ TEST_F(UiManager, GivesTheOtherManagersTheirTurns)
     trace(Manager::chat, "chat");
     trace(Manager::roseEffects, "roses");
     trace(Manager::bag, "bag");
-    app::hooks().drawLoadingBar = [this](float bar) { notes.push_back(std::to_string(static_cast<int>(bar))); };
+    app::hooks().drawLoadingBar.replace([this](float bar) { notes.push_back(std::to_string(static_cast<int>(bar))); });
 
     EXPECT_THAT(during([&] { step(); }), ElementsAre("roses.draw"));
     app::setGameState(eGameStateRunning);
@@ -77,7 +77,7 @@ TEST_F(UiManager, DrawsNothingWhileAMapLoadsAndAllAfterALostContext)
 
     loseContext();
     EXPECT_TRUE(looksLike(withDialog));
-    ui::hooks().isLoadingMap = [] { return true; };
+    ui::hooks().isLoadingMap.replace([] { return true; });
     EXPECT_TRUE(looksLike(empty));
 }
 

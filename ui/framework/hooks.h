@@ -11,8 +11,8 @@ enum enumSceneObjType : int;
 
 namespace ui {
 
-/// What the framework asks of the subsystems built on it, besides the phases of their manager slots. Each fills in
-/// its own after `registerUi`, and checks in it that its managers exist. GL thread only.
+/// What the framework asks of the subsystems built on it, besides the phases of their manager slots. `game/hooks.cpp`
+/// fills it after `registerUi`; a hook checks that its managers exist. GL thread only.
 struct Hooks {
     template <class Signature>
     using Hook = base::Hook<Signature>;

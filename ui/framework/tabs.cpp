@@ -1,11 +1,10 @@
 #include "ui/framework/tabs.h"
 
 #include "app/script/calls.h"
+#include "base/log.h"
 #include "config/texts.h"
 #include "gui/text/strings.h"
 #include "gui/window/window_extras.h"
-
-#include <cstdio>
 
 using gui::Window;
 
@@ -127,10 +126,10 @@ bool CLabelDlg::getNeedShow()
         const Window* page = m_wired[index].get();
         if (!page)
             continue;
-        std::printf("%d lable window has been created\n", index);
-        std::printf("window %s alpha is %f\n", page->getName().c_str(), page->getEffectiveAlpha());
+        base::logVerbose("%d lable window has been created", index);
+        base::logVerbose("window %s alpha is %f", page->getName().c_str(), page->getEffectiveAlpha());
         if (page->isEffectiveVisible() && page->getEffectiveAlpha() > kNearlyOpaque) {
-            std::printf("window %s setlabel visible\n", page->getName().c_str());
+            base::logVerbose("window %s setlabel visible", page->getName().c_str());
             return true;
         }
     }

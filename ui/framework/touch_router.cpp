@@ -1,14 +1,13 @@
 #include "ui/framework/touch_router.h"
 
 #include "app/script/calls.h"
-#include "engine/core/iapp.h"
+#include "base/log.h"
 #include "gui/system/system.h"
 #include "gui/window/placement.h"
 #include "ui/framework/dialog.h"
 #include "ui/framework/hooks.h"
 
 #include <cmath>
-#include <cstdio>
 
 namespace ui {
 namespace {
@@ -16,7 +15,8 @@ namespace {
 using gui::Vector2f;
 using gui::Window;
 
-enum Phase : unsigned { began = 1, changed, ended };
+using Phase = app::Touch::Phase;
+using enum app::Touch::Phase;
 
 constexpr float kSlideDistance = 30;
 
@@ -68,30 +68,32 @@ void follow(Window* window, const Vector2f& finger, float offset)
 
 } // namespace
 
-bool TouchRouter::OnWindowsMessage(unsigned phase, unsigned message, int x, int y)
+bool TouchRouter::OnWindowsMessage(const app::Touch& touch)
 {
-    using namespace Lorivane;
+    using Kind = app::Touch::Kind;
     if (!gui::isRunning())
         return false;
-    const Vector2f at(x, y);
-    const bool isMotion = message == MessageTouchMoved || message == MessageSlide || message == MessageDrag;
+    const Vector2f at(touch.at.x, touch.at.y);
+    const bool isMotion = touch.kind == Kind::move || touch.kind == Kind::slide || touch.kind == Kind::drag;
     if (isMotion && hooks().isGuideBlocking())
         return true;
 
     bool taken = false;
     const bool survived = gui::guarded([&] {
-        switch (message) {
-        case MessageTouchBegan: taken = press(at); break;
-        case MessageTouchEnded: close(hooks().battleSkillTip()); [[fallthrough]];
-        case MessageClick:
-        case MessageDoubleClick: taken = release(at); break;
-        case MessageTouchMoved: taken = move(at); break;
-        case MessageLongPress: taken = longPress(phase, at); break;
-        case MessageSlide: taken = gui::system().injectMouseSlide(phase, at.d_x, at.d_y, kSlideDistance); break;
-        case MessageDrag: taken = drag(phase, at); break;
+        switch (touch.kind) {
+        case Kind::press: taken = press(at); break;
+        case Kind::release: close(hooks().battleSkillTip()); [[fallthrough]];
+        case Kind::click:
+        case Kind::doubleClick: taken = release(at); break;
+        case Kind::move: taken = move(at); break;
+        case Kind::longPress: taken = longPress(touch.phase, at); break;
+        case Kind::slide:
+            taken = gui::system().injectMouseSlide(int(touch.phase), at.d_x, at.d_y, kSlideDistance);
+            break;
+        case Kind::drag: taken = drag(touch.phase, at); break;
         }
     });
-    return taken || !survived || (message != MessageTouchMoved && gui::system().getModalTarget());
+    return taken || !survived || (touch.kind != Kind::move && gui::system().getModalTarget());
 }
 
 bool TouchRouter::press(const Vector2f& at)
@@ -137,27 +139,27 @@ bool TouchRouter::move(const Vector2f& at)
     return taken;
 }
 
-bool TouchRouter::longPress(unsigned phase, const Vector2f& at)
+bool TouchRouter::longPress(Phase phase, const Vector2f& at)
 {
     gui::system().injectMousePosition(at.d_x, at.d_y);
     if (phase == changed && moveFloatItem(at.d_x, at.d_y))
         return true;
     if (phase == ended && !isPointerOn(kItemCell) && hooks().destroyDraggedItem())
         return true;
-    return gui::system().injectLongPress(CEGUI::LeftButton, phase);
+    return gui::system().injectLongPress(CEGUI::LeftButton, int(phase));
 }
 
-bool TouchRouter::drag(unsigned phase, const Vector2f& at)
+bool TouchRouter::drag(Phase phase, const Vector2f& at)
 {
     if (phase == began)
         m_dragStart = at;
     if (phase == ended) {
         const Vector2f way = gui::system().pointerPosition() - m_dragStart;
-        std::printf("drag offset:%3.2f %2.2f \n", std::abs(way.d_x), std::abs(way.d_y));
+        base::logVerbose("drag offset:%3.2f %2.2f", std::abs(way.d_x), std::abs(way.d_y));
     } else if (moveFloatItem(at.d_x, at.d_y)) {
         return true;
     }
-    return gui::system().injectMouseDrag(phase, at.d_x, at.d_y, 0);
+    return gui::system().injectMouseDrag(int(phase), at.d_x, at.d_y, 0);
 }
 
 void TouchRouter::CheckToolTips(float x, float y, Window* tip)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/frame/touch.h"
 #include "gui/library.h"
 
 class CDialog;
@@ -9,9 +10,8 @@ namespace ui {
 /// Turns the engine's touches and gestures, in logical coordinates, into the GUI's input.
 class TouchRouter {
 public:
-    /// `message` is a `Lorivane::WindowMessage`; a gesture's `phase` is 1 (began), 2 (changed) or 3 (ended).
     /// True when the GUI took it, or a modal window keeps it from the world.
-    bool OnWindowsMessage(unsigned phase, unsigned message, int x, int y);
+    bool OnWindowsMessage(const app::Touch& touch);
 
     // What a press at that point does to a tooltip or to the number pad: outside, it ends them.
     static void CheckToolTips(float x, float y, gui::Window* tip);
@@ -35,8 +35,8 @@ private:
     bool press(const gui::Vector2f& at);
     bool release(const gui::Vector2f& at);
     bool move(const gui::Vector2f& at);
-    bool longPress(unsigned phase, const gui::Vector2f& at);
-    bool drag(unsigned phase, const gui::Vector2f& at);
+    bool longPress(app::Touch::Phase phase, const gui::Vector2f& at);
+    bool drag(app::Touch::Phase phase, const gui::Vector2f& at);
 
     gui::Vector2f m_lastTouch{0, 0};
     gui::Vector2f m_dragStart{0, 0};

@@ -128,7 +128,7 @@ void CGameUImanager::Draw()
         return;
     const int now = Lorivane::GetMilliSeconds();
     if (isSystemBoardInView())
-        managers().run(Manager::systemBoard, &ManagerSlot::drawUnderUi, now);
+        managers().run(app::order::kSystemBoard, &ManagerSlot::drawUnderUi, now);
     Lorivane::GetEngine()->GetRenderer()->FlushDrawPicture();
     m_gui->renderGUI();
     managers().perform(app::order::kDrawOverGui, &ManagerSlot::drawOverGui, now);

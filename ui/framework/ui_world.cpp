@@ -11,33 +11,32 @@
 #include "ui/framework/ui_manager.h"
 
 using app::Manager;
-using enum Manager;
+using namespace app::order;
 
 namespace {
 
 /// The guide that brings in the automatic battle.
 constexpr int kAutoBattleGuide = 30023;
 
-void drawBar(std::initializer_list<float> values)
+/// How far the loading bar has come when each part of the main screen is open.
+constexpr float kBarAfterPart[] = {33, 37, 39, 41, 45, 51};
+static_assert(std::size(kBarAfterPart) == std::size(kMainScreen));
+constexpr float kBarStep = 2;
+
+void showAutoBattleSwitch()
 {
-    for (const float value : values)
-        GetGameApplication()->DrawLoginBar(value);
+    if (ui::hooks().isGuideFinished(kAutoBattleGuide))
+        CallScriptFunction("BattleAutoDlg.getInstanceAndShow");
+    else
+        CallScriptFunction("BattleAutoDlg.CSetVisible", false);
 }
 
-/// Opens a part of the main screen, which needn't exist yet, and advances the loading bar.
-void open(Manager part, std::initializer_list<float> barValues)
-{
-    if (const auto& opened = app::managers()[part].worldOpened)
-        gui::guarded(opened);
-    drawBar(barValues);
-}
-
-void tellWorldLeft(std::initializer_list<Manager> order)
+void tellWorldLeft(app::ManagerTable::Order order)
 {
     app::managers().perform(order, &app::ManagerSlot::worldLeft);
 }
 
-void destroy(std::initializer_list<Manager> order)
+void destroy(app::ManagerTable::Order order)
 {
     app::managers().perform(order, &app::ManagerSlot::destroy);
 }
@@ -46,53 +45,56 @@ void destroy(std::initializer_list<Manager> order)
 
 void CGameUImanager::OnGameStart()
 {
-    open(chatOutBox, {33});
-    open(chatWindow, {35, 37});
-    open(draggedItem, {39});
-    open(portraits, {41});
-    open(experienceBar, {43, 45});
-    if (ui::hooks().isGuideFinished(kAutoBattleGuide))
-        CallScriptFunction("BattleAutoDlg.getInstanceAndShow");
-    else
-        CallScriptFunction("BattleAutoDlg.CSetVisible", false);
-    drawBar({47});
-    open(bag, {49, 51});
+    float bar = kBarAfterPart[0];
+    const auto advanceTo = [&](float value) {
+        for (; bar <= value; bar += kBarStep)
+            GetGameApplication()->DrawLoginBar(bar);
+    };
+    for (size_t index = 0; const Manager part : kMainScreen) {
+        if (part == bag) {
+            showAutoBattleSwitch();
+            advanceTo(bar);
+        }
+        if (const auto& opened = app::managers()[part].worldOpened)
+            gui::guarded(opened);
+        advanceTo(kBarAfterPart[index++]);
+    }
     CallScriptFunction("ShowHide.OnGameStart");
-    drawBar({100});
+    GetGameApplication()->DrawLoginBar(100);
     m_gameStarted = true;
 }
 
 void CGameUImanager::OnExitGameToLogin(int /*reason*/)
 {
     m_gameStarted = false;
-    tellWorldLeft({sceneMovie});
+    tellWorldLeft(kLeftBeforeDialogs);
     closeDialogs();
-    tellWorldLeft({uiEffects});
+    tellWorldLeft(kLeftAfterDialogs);
     CallScriptFunction("LuaUIManager.Exit");
     clearSheet();
-    tellWorldLeft({newItemQueue});
-    destroy({warnings, chat, friends});
+    tellWorldLeft(kLeftAfterSheet);
+    destroy(kEndBeforeLogin);
     app::hooks().showLogin(false, false);
-    destroy({roseEffects});
+    destroy(kEndAfterLogin);
 }
 
 void CGameUImanager::OnExitGameToSelectRole()
 {
     m_gameStarted = false;
-    tellWorldLeft({sceneMovie});
+    tellWorldLeft(kLeftBeforeDialogs);
     closeDialogs();
-    tellWorldLeft({useItemReminders, uiEffects});
+    tellWorldLeft(kLeftForRoles);
     clearSheet();
-    destroy({friends});
+    destroy(kEndForRoles);
 }
 
 void CGameUImanager::OnExitGameApp()
 {
     m_gameStarted = false;
     closeDialogs();
-    tellWorldLeft({uiEffects});
+    tellWorldLeft(kLeftAfterDialogs);
     clearSheet();
-    destroy({sceneMovie, emotions, friends, icons, roseEffects});
+    destroy(kEndWithProgram);
 }
 
 void CGameUImanager::closeDialogs()

@@ -94,7 +94,7 @@ void CLoginDialog::LoginGame()
     const std::wstring account = gui::toWide(m_account->getText());
     const std::wstring password = gui::toWide(m_password->getText());
     if (account.empty() || password.empty())
-        return app::hooks().addMessageTip(VARQ_UTILS::GetTipsMsg(kIncompleteLoginTip), true, true, true);
+        return app::hooks().addMessageTip(VARQ_UTILS::GetTipsMsg(kIncompleteLoginTip), app::TipEcho::chat);
     if (CLoginManager* login = GetLoginManager()) {
         ui::connectToChosenServer(account, password);
         login->SetAccountInfo(account);

@@ -1,11 +1,13 @@
 #include "samples/server/game/game_server.h"
 
+#include "samples/server/game/features.h"
 #include "samples/server/game/roles.h"
 
 namespace sample {
 namespace {
 
 constexpr size_t kRequestsKept = 1000;
+constexpr int kTickMs = 100;
 
 } // namespace
 
@@ -15,28 +17,34 @@ void Player::send(const aio::Protocol& message) const
     link.send(message.getType(), message.marshal(payload).view());
 }
 
+kestal::gsp::RoleInfo& Player::role() const
+{
+    return *std::ranges::find(account.roles, account.lastPlayed, &kestal::gsp::RoleInfo::roleid);
+}
+
 /// A player's place among those who are online.
 class GameServer::Presence {
 public:
-    Presence(GameServer& server, Link& link) : m_server(server), m_link(link)
+    Presence(GameServer& server, Player& player) : m_server(server), m_player(player)
     {
         const std::scoped_lock lock(m_server.m_mutex);
-        m_server.m_links.insert(&m_link);
+        m_server.m_players.insert(&m_player);
     }
     ~Presence()
     {
         const std::scoped_lock lock(m_server.m_mutex);
-        m_server.m_links.erase(&m_link);
+        m_server.m_players.erase(&m_player);
     }
 
 private:
     GameServer& m_server;
-    Link& m_link;
+    Player& m_player;
 };
 
 GameServer::GameServer(GateRules rules, uint16_t port) : m_rules(std::move(rules))
 {
     teachRoles(*this);
+    teachFeatures(*this);
     m_listener.emplace([this](Link& link) { serve(link); }, port);
 }
 
@@ -45,9 +53,9 @@ void GameServer::serve(Link& link)
     Gate gate(link, m_rules);
     if (!gate.admit())
         return;
-    const Presence presence(*this, link);
     std::unique_lock lock(m_mutex);
     Player player{link, m_accounts[gate.account()]};
+    const Presence presence(*this, player);
     sendRoleList(player);
     lock.unlock();
 
@@ -58,7 +66,10 @@ void GameServer::serve(Link& link)
 void GameServer::handle(Player& player, Frame request)
 {
     const std::scoped_lock lock(m_mutex);
-    if (const auto found = m_handlers.find(request.type); found != m_handlers.end())
+    if (request.type == kEcho)
+        return player.link.sendPlain(request.payload);
+    ++m_requestCount;
+    if (const auto found = m_handlers.find(request.type); !m_mute && found != m_handlers.end())
         Handler(found->second)(player, request);
     if (m_received.size() == kRequestsKept)
         m_received.pop_front();
@@ -77,6 +88,37 @@ void GameServer::on(uint32_t type, Handler handler)
     m_handlers[type] = std::move(handler);
 }
 
+void GameServer::forEachPlayer(const std::function<void(Player&)>& action)
+{
+    const std::scoped_lock lock(m_mutex);
+    for (Player* player : m_players)
+        action(*player);
+}
+
+void GameServer::tick(int milliseconds)
+{
+    forEachPlayer([&](Player& player) {
+        for (const auto& feature : onTick) {
+            if (player.inWorld && !m_mute)
+                feature(player, milliseconds);
+        }
+    });
+}
+
+void GameServer::startClock()
+{
+    m_clock = std::jthread([this](const std::stop_token& stop) {
+        for (; !stop.stop_requested(); std::this_thread::sleep_for(std::chrono::milliseconds(kTickMs)))
+            tick(kTickMs);
+    });
+}
+
+void GameServer::setMute(bool mute)
+{
+    const std::scoped_lock lock(m_mutex);
+    m_mute = mute;
+}
+
 void GameServer::send(const aio::Protocol& message)
 {
     GNET::OctetsStream payload;
@@ -85,22 +127,30 @@ void GameServer::send(const aio::Protocol& message)
 
 void GameServer::send(uint32_t type, base::ByteView payload)
 {
-    const std::scoped_lock lock(m_mutex);
-    for (Link* link : m_links)
-        link->send(type, payload);
+    forEachPlayer([&](Player& player) { player.link.send(type, payload); });
 }
 
 void GameServer::disconnectAll()
 {
-    const std::scoped_lock lock(m_mutex);
-    for (Link* link : m_links)
-        link->hangUp();
+    forEachPlayer([](Player& player) { player.link.hangUp(); });
 }
 
 size_t GameServer::playerCount()
 {
     const std::scoped_lock lock(m_mutex);
-    return m_links.size();
+    return m_players.size();
+}
+
+size_t GameServer::requestCount()
+{
+    const std::scoped_lock lock(m_mutex);
+    return m_requestCount;
+}
+
+void GameServer::forgetRequests()
+{
+    const std::scoped_lock lock(m_mutex);
+    m_received.clear();
 }
 
 std::vector<Frame> GameServer::received(uint32_t type)

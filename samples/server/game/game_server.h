@@ -5,8 +5,10 @@
 #include "samples/server/link/gate.h"
 #include "samples/server/link/listener.h"
 
+#include <any>
 #include <deque>
 #include <set>
+#include <typeindex>
 
 namespace sample {
 
@@ -14,14 +16,28 @@ struct Account {
     std::vector<kestal::gsp::RoleInfo> roles;
     int64_t lastPlayed = 0;
     bool inBattle = false;
+    /// What the features keep, by role and by its type.
+    std::map<std::pair<int64_t, std::type_index>, std::any> states;
 };
 
 /// A client that is logged in.
 struct Player {
     void send(const aio::Protocol& message) const;
 
+    /// The role that is played, or was played last.
+    kestal::gsp::RoleInfo& role() const;
+
+    /// A feature's own record of that role: made on first use, and kept from one login to the next.
+    template <class State>
+    State& state() const
+    {
+        std::any& kept = account.states[{account.lastPlayed, typeid(State)}];
+        return kept.has_value() ? std::any_cast<State&>(kept) : kept.emplace<State>();
+    }
+
     Link& link;
     Account& account;
+    bool inWorld = false;
 };
 
 template <class Message>
@@ -32,13 +48,16 @@ Message decode(const Frame& frame)
     return message;
 }
 
+/// A request of the tests: its payload, a whole frame, comes back behind the answers to all earlier requests.
+inline constexpr uint32_t kEcho = 0xCFFFF;
+
 /// A server to play the sample game against, on threads of its own. It keeps nothing beyond its own life.
 /// Any thread may call it. Handlers run one at a time; one that throws ends its player's connection.
 class GameServer {
 public:
     using Handler = std::function<void(Player&, const Frame&)>;
 
-    /// Knows the role list, role creation, entering the world and leaving it. Port 0 picks a free one.
+    /// Knows every feature of the sample game. Port 0 picks a free one.
     explicit GameServer(GateRules rules = {}, uint16_t port = 0);
 
     const std::string& port() const { return m_listener->port(); }
@@ -55,12 +74,29 @@ public:
            [=](Player& player, const Frame& frame) { handler(player, decode<Request>(frame)); });
     }
 
+    // What the features do for a player, in the order in which they were taught. Filled before anybody logs in.
+    /// Their share of the message that lets the role into the world.
+    std::vector<std::function<void(Player&, kestal::gsp::RoleDetail&)>> beforeEntry;
+    std::vector<std::function<void(Player&)>> afterEntry;
+    /// For a player in the world.
+    std::vector<std::function<void(Player&, int milliseconds)>> onTick;
+
+    /// Time passes only through this, or from `startClock` on.
+    void tick(int milliseconds);
+    void startClock();
+    /// A mute server notes requests, but neither answers them nor ticks.
+    void setMute(bool mute);
+    void forEachPlayer(const std::function<void(Player&)>& action);
+
     /// To every player.
     void send(const aio::Protocol& message);
     void send(uint32_t type, base::ByteView payload);
     void disconnectAll();
     size_t playerCount();
 
+    /// How many requests have come at all.
+    size_t requestCount();
+    void forgetRequests();
     /// The requests of one type that have come, the earliest first. Only the latest thousand of all are kept.
     std::vector<Frame> received(uint32_t type);
     template <class Request>
@@ -82,9 +118,13 @@ private:
     std::recursive_mutex m_mutex;
     std::map<std::string, Account> m_accounts;
     std::map<uint32_t, Handler> m_handlers;
-    std::set<Link*> m_links;
+    std::set<Player*> m_players;
     std::deque<Frame> m_received;
-    std::optional<Listener> m_listener; ///< last: its threads use all of the above
+    size_t m_requestCount = 0;
+    bool m_mute = false;
+    // Last: their threads use all of the above.
+    std::optional<Listener> m_listener;
+    std::jthread m_clock;
 };
 
 } // namespace sample

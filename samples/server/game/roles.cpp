@@ -49,7 +49,7 @@ void createRole(Player& player, const Frame& request, int64_t id)
     player.send(created);
 }
 
-void enterWorld(Player& player, const CEnterWorld& request)
+void enterWorld(const GameServer& server, Player& player, const CEnterWorld& request)
 {
     const auto role = std::ranges::find(player.account.roles, request.roleid, &RoleInfo::roleid);
     if (role == player.account.roles.end())
@@ -58,7 +58,12 @@ void enterWorld(Player& player, const CEnterWorld& request)
 
     SEnterWorld entry;
     entry.roledetail = detailOf(*role);
+    for (const auto& feature : server.beforeEntry)
+        feature(player, entry.roledetail);
     player.send(entry);
+    player.inWorld = true;
+    for (const auto& feature : server.afterEntry)
+        feature(player);
 
     SGameTime clock;
     clock.servertime = std::chrono::system_clock::now().time_since_epoch() / std::chrono::milliseconds(1);
@@ -99,8 +104,11 @@ void teachRoles(GameServer& server)
     server.on(kCreateRole, [nextId = std::make_shared<int64_t>(kFirstCreatedId)](Player& player, const Frame& request) {
         createRole(player, request, (*nextId)++);
     });
-    server.on<CEnterWorld>(enterWorld);
-    server.on<CReturnToLogin>([](Player& player, const CReturnToLogin&) { player.send(SReturnLogin()); });
+    server.on<CEnterWorld>(std::bind_front(enterWorld, std::cref(server)));
+    server.on<CReturnToLogin>([](Player& player, const CReturnToLogin&) {
+        player.inWorld = false;
+        player.send(SReturnLogin());
+    });
     server.on<CUserOffline>([](Player& player, const CUserOffline&) { player.link.hangUp(); });
 }
 

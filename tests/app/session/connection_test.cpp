@@ -143,6 +143,7 @@ TEST_F(Connection, MessagesGoToScriptsFirstAndSurviveFailingHandlers)
 {
     GameServer server;
     enterWorldOn(server);
+    ProtocolHandlers::instance().remove(SRoleList::PROTOCOL_TYPE);
     ProtocolHandlers::instance().on<SRoleList>([](const SRoleList& list) {
         if (list.gacdon == 4)
             throw GNET::Marshal::Exception();

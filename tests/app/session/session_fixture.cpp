@@ -1,6 +1,8 @@
 #include "tests/app/session/session_fixture.h"
 
+#include "app/entry.h"
 #include "app/script/calls.h"
+#include "app/session/session.h"
 
 namespace test {
 namespace {
@@ -38,6 +40,12 @@ constexpr char kMainScript[] = R"lua(
     end
 )lua";
 
+void composeShell()
+{
+    app::registerShell();
+    app::registerSession();
+}
+
 std::string textsOf(std::initializer_list<int> ids)
 {
     std::string records;
@@ -48,7 +56,7 @@ std::string textsOf(std::initializer_list<int> ids)
 
 } // namespace
 
-Session::Session()
+Session::Session() : ClientFixture(960, 640, composeShell)
 {
     replaceMainScript(kMainScript);
     writeTable("message.cstringres", textsOf({1135, 1136, 1137, 1140}));
@@ -57,9 +65,9 @@ Session::Session()
     host.answer("getSessionId", std::string("SECRET"));
 
     app::Hooks& hooks = app::hooks();
-    hooks.showLogin = [](bool, bool) {};
-    hooks.addMessageTip = [this](const std::wstring& text, bool, bool, bool) { tips.push_back(text); };
-    hooks.exitGuiToLogin = [this](int reason) { exitReasons.push_back(reason); };
+    hooks.showLogin.replace([](bool, bool) {});
+    hooks.addMessageTip.replace([this](const std::wstring& text, app::TipEcho) { tips.push_back(text); });
+    hooks.exitGuiToLogin.replace([this](int reason) { exitReasons.push_back(reason); });
 }
 
 void Session::writeTable(const std::string& name, const std::string& records) const

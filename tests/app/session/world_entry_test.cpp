@@ -1,4 +1,4 @@
-#include "app/session/world_entry.h"
+#include "app/session/main_character_data.h"
 #include "tests/app/session/session_fixture.h"
 
 #include <cmath>
@@ -9,38 +9,6 @@ using namespace kestal::gsp;
 using namespace testing;
 
 using WorldEntry = test::Session;
-
-TEST_F(WorldEntry, TheReceiversAreCalledInOrder)
-{
-    std::string order;
-    const auto noting = [&](const char* name) { return [&order, name](const auto&...) { order += name; }; };
-    app::WorldEntryReceivers& receivers = app::hooks().worldEntry;
-    receivers.beginScene = noting("scene ");
-    receivers.character = [&](const app::WorldEntry& entry) { order += std::to_string(entry.character.roleid) + " "; };
-    receivers.mainCharacter = noting("hero ");
-    receivers.formations = noting("formations ");
-    receivers.items = noting("items ");
-    receivers.petsAndTitles = noting("pets ");
-    receivers.beginAutoOperate = noting(" auto");
-    app::managers()[app::Manager::tasks] = {.exists = [] { return false; }, .create = noting("tasks")};
-    host.answer("getPlatformName", 8);
-    start();
-
-    RoleDetail role;
-    role.roleid = 7;
-    role.rolename = L"Ann";
-    const auto enterAt = [&](int level) {
-        role.level = level;
-        order.clear();
-        app::enterWorld(role);
-        return order + "; " + scriptCalls();
-    };
-    EXPECT_EQ(enterAt(5), "scene 7 hero formations items pets tasks; ");
-    EXPECT_EQ(enterAt(6), "scene 7 hero formations items pets tasks auto; autoFight(false)");
-    app::managers()[app::Manager::scene] = {.exists = [] { return false; }};
-    EXPECT_EQ(enterAt(7), "; ");
-    EXPECT_THAT(host.calls("roleLogin"), ElementsAre("roleLogin(player, , Ann, 5)", "roleLogin(player, , Ann, 6)"));
-}
 
 TEST_F(WorldEntry, EachFieldOfTheRoleFindsItsPlace)
 {

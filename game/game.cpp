@@ -1,0 +1,6 @@
+#include "game/game.h"
+
+void game::registerGame()
+{
+    fillHooks();
+}

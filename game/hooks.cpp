@@ -1,0 +1,24 @@
+// All that the layers below ask of the game, besides the phases of the manager slots.
+
+#include "app/frame/hooks.h"
+#include "game/game.h"
+#include "game/world_entry.h"
+#include "ui/framework/hooks.h"
+
+// Made by add_script_bindings.
+void openGameBindings(lua_State* state);
+
+namespace {
+
+void fillShellHooks(app::Hooks& hooks)
+{
+    hooks.scriptBindings.push_back(openGameBindings);
+    hooks.enterWorld = game::enterWorld;
+}
+
+} // namespace
+
+void game::fillHooks()
+{
+    fillShellHooks(app::hooks());
+}

@@ -1,0 +1,26 @@
+#include "game/world_entry.h"
+
+#include "app/bridge/role_reports.h"
+#include "app/frame/application.h"
+#include "app/frame/manager_order.h"
+#include "app/log/logger.h"
+#include "app/script/calls.h"
+#include "app/session/world_entry.h"
+#include "protocol/common_records.h"
+
+namespace {
+
+constexpr int kLastLevelFoughtByHand = 5;
+
+} // namespace
+
+void game::enterWorld(const kestal::gsp::RoleDetail& role)
+{
+    GetGameApplication()->DrawLoginBar(app::kBarWaitingForServer);
+    app::reportRoleLogin(role.rolename, role.level);
+
+    app::managers().create(app::order::kEndOfEntry);
+    if (role.level > kLastLevelFoughtByHand)
+        CallScriptFunction("BattleAutoFightDlg.CSetVisible", false);
+    VARQ_UTILS::flurryEvent(L"enter_game", true);
+}

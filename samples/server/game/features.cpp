@@ -1,0 +1,3 @@
+#include "samples/server/game/features.h"
+
+void sample::teachFeatures(GameServer&) {}

@@ -1,0 +1,174 @@
+"""Turns outlines into layout files, in the older file form: make_layouts.py <folder> <outline>...
+
+A line that isn't indented names a layout file, or several alike. Each line below it is a window, inside the one that
+it is indented under:
+
+    button Shop/buy 160x48 @-20,c "Buy" Font=simhei-16
+
+    kind    one of KINDS, or any window type: "ItemCell" is "TaharezLook/ItemCell"
+    name    in full. "cell{1..7}" and "cell{Top,Left}" repeat the window with all inside it; there, and in its texts
+            and properties, "#" stands for the number. In nested repeats a name's last "#" is the innermost one's
+    size    WIDTHxHEIGHT or WIDTH alone; "*" fills the parent
+    @x,y    from the parent's start; with "-" from its end; "c", "c+9" or "c-9" from its centre
+    "text"  and any number of Property=value; pictures as Image=set/picture
+    cols=5 gap=4    a repeat with a place is a grid of that many columns (one row, unless told), placed as a whole
+
+Windows without a place are put in rows, so that none hides another; a parent without a height grows to hold them.
+A top-level window without a place is centred. " # " starts a comment.
+"""
+
+import math
+import re
+import sys
+from dataclasses import dataclass, field
+from pathlib import Path
+
+import source
+from kinds import KINDS, PRESSABLE
+from looks import TITLE_HEIGHT
+from markup import tag, write_xml
+
+GAP, PADDING = 8, 24
+USUAL_SIZE = (160, 40)
+REPEAT = re.compile(r"\{(?:(\d+)\.\.(\d+)|([^{}]*,[^{}]*))\}")
+PLACE = re.compile(r"-?\d+|c([-+]\d+)?")
+
+
+@dataclass
+class Window:
+    kind: str
+    type: str
+    name: str
+    size: list
+    properties: dict
+    place: list = None
+    options: dict = field(default_factory=dict)
+    grid: list = None  # for each axis: how long the whole grid is, and where in it this window starts
+    children: list = field(default_factory=list)
+
+
+def kind_of(word):
+    if word in KINDS:
+        return KINDS[word]
+    if not word[0].isupper():
+        raise ValueError(f"'{word}' is no kind of window: {', '.join(KINDS)}, or a window type")
+    return word if "/" in word or word == "DefaultWindow" else f"TaharezLook/{word}", USUAL_SIZE, {}
+
+
+def numbered(text, numbers):
+    """The last "#" gets the innermost number, the one before it the next, and so on; those left get the outermost."""
+    first, *pieces = text.split("#")
+    if not numbers:
+        return text
+    taken = (numbers[:1] * len(pieces) + numbers)[-len(pieces):]
+    return first + "".join(number + piece for number, piece in zip(taken, pieces))
+
+
+def windows_of(line, numbers):
+    with line.blamed():
+        if len(line.words) < 2:
+            raise ValueError("a window needs a kind and a name")
+        name = line.words[1]
+        if not (repeat := REPEAT.search(name)):
+            return [window_of(line, name, numbers)]
+        values = repeat[3].split(",") if repeat[3] else map(str, range(int(repeat[1]), int(repeat[2]) + 1))
+        windows = [window_of(line, name.replace(repeat[0], "#"), [*numbers, value]) for value in values]
+        if windows[0].place:
+            form_grid(windows)
+        return windows
+
+
+def window_of(line, name, numbers):
+    window_type, size, properties = kind_of(line.words[0])
+    window = Window(line.words[0], window_type, numbered(name, numbers), list(size), dict(properties))
+    for word in line.words[2:]:
+        if source.is_quoted(word):
+            window.properties["Text"] = numbered(source.unquoted(word), numbers)
+        elif word.startswith("@"):
+            window.place = word[1:].split(",")
+            if len(window.place) != 2 or not all(map(PLACE.fullmatch, window.place)):
+                raise ValueError(f"'{word}' is no place")
+        elif option := re.fullmatch(r"(cols|gap)=(\d+)", word):
+            window.options[option[1]] = int(option[2])
+        elif "=" in word:
+            key, value = word.split("=", 1)
+            window.properties[key] = numbered(source.unquoted(value), numbers)
+        elif re.fullmatch(r"(\d+|\*)(x(\d+|\*))?", word):
+            lengths = [length if length == "*" else int(length) for length in word.split("x")]
+            window.size[:len(lengths)] = lengths
+        else:
+            raise ValueError(f"'{word}' is no size, place, text or property")
+    window.children = [child for below in line.children for child in windows_of(below, numbers)]
+    arrange(window)
+    return window
+
+
+def form_grid(windows):
+    columns, gap = windows[0].options.get("cols", len(windows)), windows[0].options.get("gap", GAP)
+    counts = columns, math.ceil(len(windows) / columns)
+    for index, window in enumerate(windows):
+        cell = reversed(divmod(index, columns))
+        window.grid = [None if length == "*" else (count * (length + gap) - gap, at * (length + gap))
+                       for length, count, at in zip(window.size, counts, cell)]
+
+
+def arrange(parent):
+    padding = PADDING if parent.kind in ("panel", "frame") else 0
+    x, y, bottom = padding, padding, padding
+    for child in parent.children:
+        if parent.kind in PRESSABLE:
+            child.properties.setdefault("MousePassThroughEnabled", "True")
+        if child.place:
+            continue
+        if "*" in (parent.size[0], *child.size):
+            raise ValueError(f"{child.name} needs a place")
+        if x > padding and x + child.size[0] > parent.size[0] - padding:
+            x, y = padding, bottom + GAP
+        child.place = [str(x), str(y)]
+        x, bottom = x + child.size[0] + child.options.get("gap", GAP), max(bottom, y + child.size[1])
+    if parent.size[1] is None:
+        parent.size[1] = bottom + padding + (TITLE_HEIGHT if parent.kind == "frame" else 0)
+
+
+def edges(place, length, grid):
+    """Start and end along one axis, each as a share of the parent and an offset."""
+    if length == "*":
+        return "{0,0}", "{1,0}"
+    whole, start = grid or (length, 0)
+    if place.startswith("c"):
+        share, offset = 0.5, int(place[1:] or 0) - whole // 2
+    else:
+        share, offset = (1, int(place) - whole) if place.startswith("-") else (0, int(place))
+    return f"{{{share},{offset + start}}}", f"{{{share},{offset + start + length}}}"
+
+
+def element_of(window, taken_names):
+    if window.name in taken_names:
+        raise ValueError(f"two windows are named {window.name}")
+    taken_names.add(window.name)
+    (left, right), (top, bottom) = map(edges, window.place or "cc", window.size, window.grid or (None, None))
+    properties = {"UnifiedAreaRect": f"{{{left},{top},{right},{bottom}}}", **window.properties}
+    for key, value in properties.items():
+        if key.endswith("Image") and "/" in value:
+            properties[key] = "set:{} image:{}".format(*value.split("/", 1))
+    return tag("Window", *(tag("Property", Name=name, Value=value) for name, value in properties.items()),
+               *(element_of(child, taken_names) for child in window.children), Type=window.type, Name=window.name)
+
+
+def main(folder, outlines):
+    written = {}
+    for layout in (line for outline in outlines for line in source.read(outline)):
+        with layout.blamed():
+            if len(layout.children) != 1:
+                raise ValueError("a layout has one top-level window")
+            (root,) = windows_of(layout.children[0], [])
+            if root.place or "*" in root.size:  # it keeps to the screen's edges by itself
+                root.properties["DisplaySizeChangePosEnabled"] = "False"
+            for name in map(str.lower, layout.words):
+                if written.setdefault(name, layout.place) != layout.place:
+                    raise ValueError(f"{name} is outlined at {written[name]} too")
+                write_xml(folder / name, tag("GUILayout", element_of(root, set())))
+
+
+if __name__ == "__main__":
+    main(Path(sys.argv[1]), map(Path, sys.argv[2:]))

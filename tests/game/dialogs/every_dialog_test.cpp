@@ -1,0 +1,46 @@
+#include "every_dialog.h"
+#include "tests/game/fixture/in_world.h"
+
+namespace {
+
+struct Screen {
+    int width, height;
+    gui::Sizef logical;
+};
+
+struct EveryDialog : test::InWorld, testing::WithParamInterface<Screen> {
+    EveryDialog() : InWorld(GetParam().width, GetParam().height) {}
+
+    void check(CDialog* dialog, const std::string& name)
+    {
+        SCOPED_TRACE(name);
+        ASSERT_TRUE(dialog && dialog->GetWindow());
+        const auto held = dialog->hold();
+        dialog->GetWindow()->show();
+        frameTime = 250; // past the opening effect in few frames
+        step(2);
+        savePicture("dialog_" + name + "_" + std::to_string(GetParam().width));
+        if (!dialog->GetWindow())
+            return;
+        const gui::Rectf area = dialog->GetWindow()->getUnclippedOuterRect().get();
+        const gui::Rectf screen = manager().GetRootWindow()->getUnclippedOuterRect().get();
+        EXPECT_EQ(area, area.getIntersection(screen));
+        dialog->DestroyDialog();
+    }
+};
+
+TEST_P(EveryDialog, OpensWithAllItsWindowsAndFitsTheScreen)
+{
+    enterWorld();
+    ASSERT_EQ(manager().GetRootWindow()->getPixelSize(), GetParam().logical);
+    forEveryDialog([&]<class Dialog>(const char* name) {
+        if constexpr (std::derived_from<Dialog, CDialog>)
+            check(Dialog::GetSingletonDialog(), name);
+    });
+}
+
+// The narrowest logical screen, and the lowest: a wide phone's.
+INSTANTIATE_TEST_SUITE_P(Screens, EveryDialog,
+                         testing::Values(Screen{960, 640, {960, 640}}, Screen{1600, 720, {1280, 576}}));
+
+} // namespace

@@ -1,0 +1,93 @@
+#include "tests/gui_client/gui_client.h"
+
+#include "platform/input/keyboard.h"
+#include "ui/login/platform_dialogs.h"
+
+#include <sstream>
+
+namespace test {
+
+GuiClient::GuiClient(int width, int height) : ClientFixture(width, height)
+{
+    frameTime = 50;
+}
+
+void GuiClient::TearDown()
+{
+    std::istringstream logs(log() + guiLog());
+    std::string unexpected;
+    for (std::string line; std::getline(logs, line);) {
+        const auto isInLine = [&](const std::string& words) { return line.find(words) != line.npos; };
+        if (isInLine("(Error)") && std::ranges::none_of(m_allowedErrors, isInLine))
+            unexpected += line + "\n";
+    }
+    EXPECT_TRUE(unexpected.empty()) << "errors that the test didn't allow:\n" << unexpected;
+}
+
+void GuiClient::savePicture(const std::string& name)
+{
+    step();
+    const std::filesystem::path folder = buildFolder() / "pictures";
+    std::filesystem::create_directories(folder);
+    surface.save_png(folder / (name + ".png"));
+}
+
+void GuiClient::play()
+{
+    start();
+    gui::system().renderer().loadsInBackground = false;
+    step();
+}
+
+void GuiClient::playOnEmptyScreen()
+{
+    storage.remove("/image/login");
+    play();
+    CAndroidLoginDialog::OnExit();
+}
+
+gui::Window& GuiClient::window(const std::string& name)
+{
+    gui::Window* found = gui::findWindow(name);
+    if (!found)
+        throw std::runtime_error("there is no window " + name);
+    return *found;
+}
+
+bool GuiClient::shows(const std::string& name)
+{
+    const gui::Window* found = gui::findWindow(name);
+    return found && found->isEffectiveVisible() && found->getEffectiveAlpha() > 0;
+}
+
+bool GuiClient::waitFor(const std::string& name)
+{
+    return waitUntil([&] {
+        step();
+        return shows(name);
+    });
+}
+
+void GuiClient::tapAt(gui::Vector2f point)
+{
+    const float scale = static_cast<float>(surface.width()) / GetResolutionAdapter().get_logic_w();
+    tap(point.d_x * scale, point.d_y * scale);
+    advance(500);
+}
+
+void GuiClient::typeInto(const std::string& name, const std::string& text)
+{
+    tapOn(name);
+    plat::keyboard().set_line(text);
+    plat::keyboard().enter();
+    step();
+}
+
+void GuiClient::replaceInFile(const std::string& packagePath, const std::string& old,
+                              const std::string& replacement) const
+{
+    std::string content = storage.read(packagePath);
+    storage.write(packagePath, content.replace(content.find(old), old.size(), replacement));
+}
+
+} // namespace test
