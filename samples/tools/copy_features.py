@@ -13,7 +13,7 @@ def main(package, features):
     for script in features.glob("*/*.lua"):
         write(package / "video" / script.relative_to(features), script.read_bytes())
     starts = sorted(f'require "{script.parent.name}.init"\n' for script in features.glob("*/init.lua"))
-    write(package / "video/features.lua", "".join(starts).encode())
+    write(package / "video/features.lua", "".join(["-- Written by the build.\n", *starts]).encode())
 
 
 if __name__ == "__main__":

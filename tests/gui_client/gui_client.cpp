@@ -10,6 +10,8 @@ namespace test {
 GuiClient::GuiClient(int width, int height) : ClientFixture(width, height)
 {
     frameTime = 50;
+    // Notes that are logged as errors so that a player's log has them.
+    m_allowedErrors = {"____system info key", "OnAuthError,"};
 }
 
 void GuiClient::TearDown()

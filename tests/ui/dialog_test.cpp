@@ -223,6 +223,8 @@ TEST_F(Dialogs, TheirSoundsPlayOnlyInTheWorld)
 
 TEST_F(Dialogs, WhatIsMissingIsLoggedByNameAndTheRestWorks)
 {
+    for (const char* words : {"lost.", "lacks the", "unknown type"})
+        allowError(words);
     struct Damage {
         const char* file;
         const char* old;
@@ -254,6 +256,7 @@ TEST_F(Dialogs, WhatIsMissingIsLoggedByNameAndTheRestWorks)
 
 TEST_F(Dialogs, OneWithoutItsLayoutNeverShowsAndStillEnds)
 {
+    allowError("Lost.layout");
     playOnEmptyScreen();
     ExampleDialog::kind.layout = "Lost.layout";
     openExample();

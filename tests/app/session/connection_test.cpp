@@ -36,9 +36,8 @@ TEST_F(Connection, LeadsFromThePlatformsLoginIntoTheWorldAndBack)
     EXPECT_EQ(game().GetSeverNameInfo(), L"East--One");
     EXPECT_THAT(server.received<CEnterWorld>(),
                 ElementsAre(AllOf(Field(&CEnterWorld::roleid, 7), Field(&CEnterWorld::rolesnum, 25))));
-    EXPECT_THAT(host.calls("flurryEvent"),
-                IsSupersetOf({"flurryEvent(LoginManager_SelectServersDialog, false)",
-                              "flurryEvent(LoginManager_onAuthOk, false)", "flurryEvent(enter_game, true)"}));
+    EXPECT_THAT(host.calls("flurryEvent"), IsSupersetOf({"flurryEvent(LoginManager_SelectServersDialog, false)",
+                                                         "flurryEvent(LoginManager_onAuthOk, false)"}));
     EXPECT_THAT(test::readFile(accountFile()), HasSubstr("localhost=127.0.0.1"));
     EXPECT_THAT(test::readFile(accountFile()) + log(), Not(HasSubstr("SECRET")));
 

@@ -13,6 +13,7 @@ TEST_F(WorldEntry, IsReportedAndCanBeRepeatedAfterALogout)
     extendMainScript("hidden = 0 function BattleAutoFightDlg.CSetVisible() hidden = hidden + 1 end");
     enterWorld(6);
     EXPECT_THAT(host.calls("roleLogin"), ElementsAre(EndsWith("Autumn Reed, 6)")));
+    EXPECT_THAT(host.calls("flurryEvent"), Contains("flurryEvent(enter_game, true)"));
     EXPECT_NE(test::evaluate("hidden"), "0");
 
     receive(kestal::gsp::SReturnLogin());
