@@ -268,6 +268,9 @@ TEST_F(Dialogs, OneWithoutItsLayoutNeverShowsAndStillEnds)
 
 TEST_F(Dialogs, TheGameStartsAndEndsWithoutAnySkin)
 {
+    allowError("/ui/");
+    allowError("could not be loaded");
+    allowError("The skin lacks");
     storage.remove("/ui");
     play();
     tapAt({480, 500});
@@ -279,6 +282,8 @@ TEST_F(Dialogs, TheGameStartsAndEndsWithoutAnySkin)
 
 TEST_F(Dialogs, AFailingHandlerEndsNeitherTheFrameNorTheDialog)
 {
+    allowError("Lua event handler");
+    allowError("'nobody'");
     playOnEmptyScreen();
     openExample();
     ExampleDialog::onChoice = [](ExampleDialog& dialog) { dialog.GetWindow()->getChild("nobody"); };

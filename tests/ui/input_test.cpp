@@ -130,6 +130,7 @@ TEST_F(Input, ASecretIsTypedAnewAndNeverShownInTheClear)
 
 TEST_F(Input, WithoutAnInputLineTheBoxTakesTheTextItself)
 {
+    allowError("chatinsimpleshow.layout");
     storage.remove("/ui/layouts/chatinsimpleshow.layout");
     window("Example/name").setText("a rather long text");
     tapOn("Example/name");

@@ -135,6 +135,7 @@ TEST_F(LoginRoad, ALostConnectionLeadsBackAndSaysSo)
 
 TEST_F(LoginRoad, ARefusedLoginLeadsBackAndSaysWhy)
 {
+    allowError("wrong password");
     sample::GameServer guarded({.passwords = {{"player", "another token"}}});
     const std::pair<std::string, const char*> cases[] = {
         {"127.0.0.1:" + guarded.port(), "The account or the password is wrong."},
