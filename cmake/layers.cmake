@@ -49,8 +49,24 @@ function(add_tests name)
     add_executable(${name}_tests ${sources})
     target_link_libraries(${name}_tests PRIVATE ${ARG_UNPARSED_ARGUMENTS} test_support GTest::gtest_main)
     use_header_set(${name}_tests ${ARG_HEADERS})
-    gtest_discover_tests(${name}_tests TEST_PREFIX ${name}. DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
-                         NO_PRETTY_VALUES PROPERTIES TIMEOUT 180
+    if(NOT CMAKE_CROSSCOMPILING)
+        discover_tests(${name} *)
+    elseif(ARM_${name}_EMULATOR) # see tests/arm.cmake
+        set_target_properties(${name}_tests PROPERTIES CROSSCOMPILING_EMULATOR "${ARM_${name}_EMULATOR}")
+        target_sources(${name}_tests PRIVATE ${PROJECT_SOURCE_DIR}/tests/qemu_mremap.cpp)
+        discover_tests(${name} *-${ARM_${name}_LEFT_OUT})
+        if(ARM_${name}_LEFT_OUT)
+            discover_tests(${name} ${ARM_${name}_LEFT_OUT} LABELS not-on-arm)
+        endif()
+    else()
+        set_target_properties(${name}_tests PROPERTIES EXCLUDE_FROM_ALL ON)
+    endif()
+endfunction()
+
+# discover_tests(<name> <gtest filter> [<properties of the tests>...])
+function(discover_tests name filter)
+    gtest_discover_tests(${name}_tests TEST_PREFIX ${name}. TEST_FILTER ${filter} DISCOVERY_MODE PRE_TEST
+                         DISCOVERY_TIMEOUT 60 NO_PRETTY_VALUES PROPERTIES TIMEOUT 180 ${ARGN}
                          ENVIRONMENT TSAN_OPTIONS=suppressions=${PROJECT_SOURCE_DIR}/tests/foreign_races.txt)
 endfunction()
 

@@ -2,6 +2,10 @@
 
 #include "base/utf8.h"
 
+#include <CEGUI/String.h>
+
+#include <algorithm>
+
 int tolua_ref_function(lua_State* state, int index, int fallback)
 {
     if (!lua_isfunction(state, index))
@@ -34,46 +38,41 @@ void tolua_pushwide(lua_State* state, const std::wstring& text)
     lua_pushlstring(state, bytes.data(), bytes.size());
 }
 
-namespace {
-
-/// Assignment to a field: (object, key, value). The run-time's own handler is the upvalue.
-int assignField(lua_State* state)
+CEGUI::String tolua_toguistring(lua_State* state, int index, const char* fallback)
 {
-    if (!lua_istable(state, 1)) {
-        lua_pushvalue(state, lua_upvalueindex(1));
-        lua_insert(state, 1);
-        lua_call(state, 3, 0);
-        return 0;
-    }
-    lua_pushliteral(state, ".set");
-    lua_rawget(state, 1);
-    if (lua_istable(state, -1)) {
-        lua_pushvalue(state, 2);
-        lua_rawget(state, -2);
-        if (lua_iscfunction(state, -1)) {
-            lua_pushvalue(state, 1);
-            lua_pushvalue(state, 3);
-            lua_call(state, 2, 0);
-            return 0;
-        }
-    }
-    lua_settop(state, 3);
-    lua_rawset(state, 1);
-    return 0;
+    CEGUI::String text;
+    for (const wchar_t character : base::toWide(tolua_tocppstring(state, index, fallback)))
+        text.push_back(static_cast<CEGUI::utf32>(character));
+    return text;
 }
 
-} // namespace
-
-extern "C" void __real_tolua_classevents(lua_State* state);
-
-/// The linker puts this in place of the run-time's function that equips a new class. The run-time's assignment
-/// to a field of a class table with a base recurses until the stack ends, which on a Java thread is a crash.
-extern "C" void __wrap_tolua_classevents(lua_State* state)
+void tolua_pushguistring(lua_State* state, const CEGUI::String& text)
 {
-    __real_tolua_classevents(state);
-    lua_pushliteral(state, "__newindex");
-    lua_pushvalue(state, -1);
-    lua_rawget(state, -3);
-    lua_pushcclosure(state, assignField, 1);
+    tolua_pushwide(state, {text.ptr(), text.ptr() + text.size()});
+}
+
+namespace script {
+
+bool isOneOf(lua_State* state, int index, bool optional, std::initializer_list<int> values, tolua_Error* error)
+{
+    if (!tolua_isnumber(state, index, optional, error))
+        return false;
+    *error = {.index = index, .array = 0, .type = "one of its enumeration"};
+    return lua_isnone(state, index) || std::ranges::count(values, toNumber<int>(lua_tonumber(state, index))) > 0;
+}
+
+void keepAssigned(lua_State* state, const char* field)
+{
+    // Among the fields that scripts have added to the object.
+    lua_getfenv(state, 1);
+    if (lua_rawequal(state, -1, TOLUA_NOPEER)) {
+        lua_newtable(state);
+        lua_pushvalue(state, -1);
+        lua_setfenv(state, 1);
+    }
+    lua_pushfstring(state, ".%s", field);
+    lua_pushvalue(state, 2);
     lua_rawset(state, -3);
 }
+
+} // namespace script

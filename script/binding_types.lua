@@ -1,7 +1,8 @@
--- Read by the binding generator before each .pkg file: the types that scripts see as plain Lua values.
+-- For the binding generator: the types that scripts see as plain Lua values.
 -- For a kind "x" the generated code calls tolua_isx, tolua_tox and tolua_pushx of binding_support.h.
 
-for _, name in ipairs { "int8_t", "uint8_t", "int16_t", "uint16_t", "int32_t", "uint32_t", "int64_t", "uint64_t" } do
+for _, name in ipairs { "int8_t", "uint8_t", "int16_t", "uint16_t", "int32_t", "uint32_t", "int64_t", "uint64_t",
+                        "size_t" } do
     _basic[name] = "number"
 end
 
@@ -9,6 +10,12 @@ end
 _basic["std::wstring"] = "wide"
 _basic["wstring"] = "wide"
 _basic_ctype.wide = "const std::wstring&"
+
+-- So is the GUI's.
+_basic["gui::String"] = "guistring"
+_basic["CEGUI::String"] = "guistring"
+_basic["String"] = "guistring"
+_basic_ctype.guistring = "const CEGUI::String&"
 
 -- A function that native code keeps and calls later; it arrives as a handler reference.
 _basic["LUA_FUNCTION"] = "handler"

@@ -7,47 +7,44 @@
 //   sequences:  c:push_back(value); k counts from 0, and one outside the sequence is an error
 //   maps:       c:keys(), an ascending Lua array; a missing key reads as nil
 //
-// An element that is an object is a reference into its container, and ends with it or when it is resized.
+// An element that is an object is a part of its container, and ends with it or when it moves. One of a constant
+// container is a copy.
 
 #include "script/binding_support.h"
 
+#include <algorithm>
 #include <iterator>
 #include <span>
 
 namespace script {
 
-/// The names under which the binding run-time knows a container and its elements.
-struct ContainerNames {
-    const char* container;
-    const char* element;
-};
-
 /// Makes the class, with these functions.
-void addContainerClass(lua_State* state, const char* name, std::span<const luaL_Reg> functions, lua_CFunction collect);
+void addContainerClass(lua_State* state, const char* name, const char* element, std::span<const luaL_Reg> functions);
 
-/// The argument at `index`; a script error unless it is an object of `type`, which may be constant unless `toChange`.
-void* objectArgument(lua_State* state, int index, const char* type, bool toChange);
-
-/// Pushes `object`, which is as constant as the argument at `ownerIndex`.
-void pushPart(lua_State* state, void* object, const char* type, int ownerIndex);
+// Within those functions: the names under which the binding run-time knows the container and its elements.
+inline const char* containerName(lua_State* state)
+{
+    return lua_tostring(state, lua_upvalueindex(1));
+}
+inline const char* elementName(lua_State* state)
+{
+    return lua_tostring(state, lua_upvalueindex(2));
+}
 
 template <class C>
 class ContainerBinding {
 public:
-    static void open(lua_State* state, ContainerNames names)
+    static void open(lua_State* state, const char* name, const char* element)
     {
-        s_names = names;
         const luaL_Reg functions[] = {
-            {"new", create}, {"new_local", createOwned}, {".call", createOwned}, {"delete", destroy},
-            {"size", size},  {"clear", clear},           {".geti", get},         {".seti", set},
-            ownOperation(),
+            {"new", create<false>}, {"new_local", create<true>}, {".call", create<true>}, {"delete", deleteOwned}, {"size", size},
+            {"clear", clear},       {".geti", get},              {".seti", set},          ownOperation(),
         };
-        addContainerClass(state, names.container, functions, collect);
+        addContainerClass(state, name, element, functions);
     }
 
 private:
     static constexpr bool kIsMap = requires { typename C::mapped_type; };
-    static inline ContainerNames s_names;
 
     static luaL_Reg ownOperation()
     {
@@ -59,65 +56,75 @@ private:
 
     static C& self(lua_State* state, bool toChange = false)
     {
-        return *static_cast<C*>(objectArgument(state, 1, s_names.container, toChange));
+        return *static_cast<C*>(objectArgument(state, 1, containerName(state), toChange));
     }
 
     template <class T>
     static T argument(lua_State* state, int index)
     {
-        if constexpr (std::is_integral_v<T>) {
-            return static_cast<T>(luaL_checkinteger(state, index));
-        } else if constexpr (std::is_floating_point_v<T>) {
-            return static_cast<T>(luaL_checknumber(state, index));
+        if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) {
+            return toNumber<T>(luaL_checknumber(state, index));
+        } else if constexpr (std::is_same_v<T, std::string>) {
+            return luaL_checkstring(state, index);
         } else if constexpr (std::is_same_v<T, std::wstring>) {
             luaL_checkstring(state, index);
             return tolua_towide(state, index, nullptr);
+        } else if constexpr (std::is_pointer_v<T>) {
+            luaL_argerror(state, index, "a script cannot store pointers");
+            return nullptr;
         } else {
-            return *static_cast<const T*>(objectArgument(state, index, s_names.element, false));
+            return *static_cast<const T*>(objectArgument(state, index, elementName(state), false));
         }
     }
 
-    template <class T>
-    static int push(lua_State* state, T& value)
+    static bool holds(const void* owner, const void* element)
     {
-        if constexpr (std::is_arithmetic_v<T>)
+        const C& container = *static_cast<const C*>(owner);
+        if constexpr (kIsMap)
+            return std::ranges::any_of(container, [&](const auto& entry) { return &entry.second == element; });
+        else if constexpr (std::contiguous_iterator<typename C::iterator>)
+            return contains(container.data(), container.size(), element);
+        else
+            return std::ranges::any_of(container, [&](const auto& entry) { return &entry == element; });
+    }
+
+    template <class T>
+    static bool contains(const T* first, size_t count, const void* element)
+    {
+        const uintptr_t offset = reinterpret_cast<uintptr_t>(element) - reinterpret_cast<uintptr_t>(first);
+        return offset < count * sizeof(T) && offset % sizeof(T) == 0;
+    }
+
+    template <class T>
+    static int push(lua_State* state, const T& value)
+    {
+        if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>)
             lua_pushnumber(state, static_cast<lua_Number>(value));
+        else if constexpr (std::is_same_v<T, std::string>)
+            lua_pushlstring(state, value.data(), value.size());
         else if constexpr (std::is_same_v<T, std::wstring>)
             tolua_pushwide(state, value);
+        else if constexpr (std::is_pointer_v<T>)
+            pushPointer(state, value, elementName(state));
+        else if (isConstant(state, 1))
+            pushCopy(state, value, elementName(state));
         else
-            pushPart(state, &value, s_names.element, 1);
+            pushPart(state, &value, elementName(state), identityOf(&value), holds);
         return 1;
     }
 
     static auto& elementAt(lua_State* state, C& sequence)
     {
-        const lua_Integer index = luaL_checkinteger(state, 2);
-        luaL_argcheck(state, index >= 0 && index < std::ssize(sequence), 2, "index out of range");
-        return *std::next(sequence.begin(), index);
+        const lua_Number index = luaL_checknumber(state, 2);
+        luaL_argcheck(state, index >= 0 && index < static_cast<lua_Number>(sequence.size()), 2, "index out of range");
+        return *std::next(sequence.begin(), static_cast<ptrdiff_t>(index));
     }
 
+    template <bool Collected>
     static int create(lua_State* state)
     {
-        tolua_pushusertype(state, new C, s_names.container);
+        pushNew(state, new C, containerName(state), Collected);
         return 1;
-    }
-
-    static int createOwned(lua_State* state)
-    {
-        tolua_pushusertype_and_takeownership(state, new C, s_names.container);
-        return 1;
-    }
-
-    static int collect(lua_State* state)
-    {
-        delete static_cast<C*>(tolua_tousertype(state, 1, nullptr));
-        return 0;
-    }
-
-    static int destroy(lua_State* state)
-    {
-        delete &self(state, true);
-        return 0;
     }
 
     static int size(lua_State* state)
@@ -146,13 +153,17 @@ private:
         }
     }
 
+    // The place is checked before the value is made, which a script error would leak on ARM.
     static int set(lua_State* state)
     {
         C& container = self(state, true);
-        if constexpr (kIsMap)
-            container[argument<typename C::key_type>(state, 2)] = argument<typename C::mapped_type>(state, 3);
-        else
-            elementAt(state, container) = argument<typename C::value_type>(state, 3);
+        if constexpr (kIsMap) {
+            const auto key = argument<typename C::key_type>(state, 2);
+            container.insert_or_assign(key, argument<typename C::mapped_type>(state, 3));
+        } else {
+            auto& element = elementAt(state, container);
+            element = argument<typename C::value_type>(state, 3);
+        }
         return 0;
     }
 

@@ -1,6 +1,7 @@
 #include "app/script/java_bridge.h"
 
 #include "app/bridge/host.h"
+#include "script/number.h"
 
 #include <lua.hpp>
 
@@ -24,18 +25,29 @@ HostType takeType(lua_State* state, std::string_view& signature)
     return HostType::none;
 }
 
+/// Pushes the next argument, which has been checked, and answers its type.
+HostType pushNextArgument(lua_State* state, std::string_view& signature, int position)
+{
+    const HostType type = takeType(state, signature);
+    luaL_argcheck(state, type != HostType::none, signatureText, "void is no argument type");
+    luaL_checktype(state, argumentTable, LUA_TTABLE);
+    lua_rawgeti(state, argumentTable, position);
+    if (type == HostType::text)
+        luaL_checkstring(state, -1);
+    else if (type != HostType::boolean)
+        luaL_checknumber(state, -1);
+    return type;
+}
+
 HostValue topAs(lua_State* state, HostType type)
 {
     switch (type) {
     case HostType::boolean: return lua_toboolean(state, -1) != 0;
-    case HostType::integer: return static_cast<int>(luaL_checkinteger(state, -1));
-    case HostType::single: return static_cast<float>(luaL_checknumber(state, -1));
-    case HostType::real: return luaL_checknumber(state, -1);
-    case HostType::text: return std::string(luaL_checkstring(state, -1));
-    case HostType::none: break;
+    case HostType::integer: return script::toNumber<int>(lua_tonumber(state, -1));
+    case HostType::single: return script::toNumber<float>(lua_tonumber(state, -1));
+    case HostType::real: return lua_tonumber(state, -1);
+    default: return std::string(lua_tostring(state, -1));
     }
-    luaL_argerror(state, signatureText, "void is no argument type");
-    return {};
 }
 
 struct Pusher {
@@ -48,22 +60,26 @@ struct Pusher {
 
 int callStaticMethod(lua_State* state)
 {
-    HostCall call{luaL_checkstring(state, className), luaL_checkstring(state, methodName)};
+    const char* owner = luaL_checkstring(state, className);
+    const char* method = luaL_checkstring(state, methodName);
     std::string_view signature = luaL_optstring(state, signatureText, "()V");
     luaL_argcheck(state, signature.starts_with('('), signatureText, "unsupported signature");
     signature.remove_prefix(1);
 
+    // All is checked before anything is made: on ARM a script error runs no destructors.
+    int count = 0;
+    std::string_view rest = signature;
+    for (; !rest.starts_with(')'); lua_pop(state, 1))
+        pushNextArgument(state, rest, ++count);
+    rest.remove_prefix(1);
+    const HostType resultType = takeType(state, rest);
+
     std::vector<HostValue> arguments;
-    while (!signature.starts_with(')')) {
-        const HostType type = takeType(state, signature);
-        luaL_checktype(state, argumentTable, LUA_TTABLE);
-        lua_rawgeti(state, argumentTable, static_cast<int>(arguments.size()) + 1);
-        arguments.push_back(topAs(state, type));
-        lua_pop(state, 1);
-    }
-    signature.remove_prefix(1);
+    for (int position = 1; position <= count; ++position, lua_pop(state, 1))
+        arguments.push_back(topAs(state, pushNextArgument(state, signature, position)));
+    HostCall call{owner, method};
     call.arguments = arguments;
-    call.resultType = takeType(state, signature);
+    call.resultType = resultType;
 
     const std::optional<HostValue> result = callHost(call);
     lua_pushboolean(state, result.has_value());

@@ -5,7 +5,9 @@
 #include "app/script/package_loader.h"
 #include "base/events.h"
 #include "base/utf8.h"
+#include "net/protocol/protocol.h"
 #include "script/binding_support.h"
+#include "script/runtime.h"
 
 #include <utility>
 
@@ -13,10 +15,6 @@
 int tolua_CEGUI_open(lua_State* state);
 
 namespace {
-
-constexpr std::string_view kNativeFailure = "catch C++ exception: ";
-/// All that LuaJIT says of an exception that it caught itself.
-constexpr std::string_view kUnknownNativeFailure = "C++ exception";
 
 std::unique_ptr<ScriptEngine>& currentEngine()
 {
@@ -31,36 +29,11 @@ class EventHandlers final : public base::ScriptHandlers {
     void releaseHandler(int handler) override { currentEngine()->removeLuaHandler(handler); }
 };
 
-/// LuaJIT doesn't limit how deep scripts and native code call each other, and a Java thread's stack is small.
-constexpr int kMostNestedCalls = 200;
-int nestedCalls = 0;
-
-struct Nesting {
-    explicit Nesting(int depth) : outer(std::exchange(nestedCalls, depth)) {}
-    Nesting(const Nesting&) = delete;
-    ~Nesting() { nestedCalls = outer; }
-    const int outer;
-};
-
-/// Runs every native function that a script calls. Lua's own errors travel as foreign exceptions and must pass.
-int callNative(lua_State* state, lua_CFunction function)
-{
-    if (nestedCalls == kMostNestedCalls)
-        return luaL_error(state, "C stack overflow");
-    const Nesting deeper(nestedCalls + 1);
-    try {
-        return function(state);
-    } catch (const std::exception& exception) {
-        lua_pushfstring(state, "%s%s", kNativeFailure.data(), exception.what());
-    }
-    return lua_error(state);
-}
-
 int integerResult(lua_State* state)
 {
     if (lua_isboolean(state, -1))
         return lua_toboolean(state, -1);
-    return lua_type(state, -1) == LUA_TNUMBER ? static_cast<int>(lua_tointeger(state, -1)) : 0;
+    return lua_type(state, -1) == LUA_TNUMBER ? script::toNumber<int>(lua_tonumber(state, -1)) : 0;
 }
 
 std::string errorMessage(lua_State* state)
@@ -123,9 +96,7 @@ std::unique_ptr<ScriptEngine> ScriptEngine::engine()
 ScriptEngine::ScriptEngine() : m_state(luaL_newstate())
 {
     luaL_openlibs(m_state);
-    lua_pushlightuserdata(m_state, reinterpret_cast<void*>(&callNative));
-    luaJIT_setmode(m_state, -1, LUAJIT_MODE_WRAPCFUNC | LUAJIT_MODE_ON);
-    lua_pop(m_state, 1);
+    script::openRuntime(m_state);
 
     pushGlobal(m_state, "debug.traceback");
     m_traceback = luaL_ref(m_state, LUA_REGISTRYINDEX);
@@ -198,13 +169,21 @@ int ScriptEngine::executeFunctionByHandler(int handler, int argumentCount)
     return callProtected(argumentCount, handler);
 }
 
+bool ScriptEngine::executeProtocolHandler(int handler, const aio::Protocol& protocol)
+{
+    return callLending(handler, {&protocol, "const aio::Protocol"}) != 0;
+}
+
+int ScriptEngine::executeLuaProtocolHandler(int handler, const aio::LuaProtocol& protocol)
+{
+    return callLending(handler, {&protocol, "const aio::LuaProtocol"});
+}
+
 int ScriptEngine::callLending(int handler, ScriptObject object)
 {
-    const int id = referenceObject(object);
-    lua_rawgeti(m_state, LUA_REGISTRYINDEX, id);
-    const int result = executeFunctionByHandler(handler, 1);
-    removeObjectByID(id);
-    return result;
+    const base::Life loan;
+    object.identity.life = loan.token();
+    return call(handler, object);
 }
 
 /// Calls the function that lies below its arguments. Whatever lies below it belongs to a native function that a
@@ -228,9 +207,9 @@ int ScriptEngine::callProtected(int argumentCount, int handler)
 void ScriptEngine::reportFailure(const std::string& message, int handler)
 {
     const std::string call = "[LUA ERROR] lua_pcall(" + std::to_string(handler) + ") ";
-    if (message.starts_with(kNativeFailure)) {
+    if (message.starts_with(script::kNativeFailure)) {
         app::logErrorOnce(call + message);
-    } else if (message == kUnknownNativeFailure) {
+    } else if (message == script::kUnknownNativeFailure) {
         app::logErrorOnce(call + "catch C++ unknown exception.");
     } else {
         app::logErrorOnce("[LUA ERROR] " + message);
@@ -243,7 +222,7 @@ void ScriptEngine::showError(std::string_view text)
     // A dialog that fails would be asked to show its own failure for ever.
     if (std::exchange(m_showingError, true))
         return;
-    const Nesting afresh(0); // the error may be that the calls are nested too deep
+    const script::Headroom headroom;
     call("LuaErrorDialog.showError", text);
     m_showingError = false;
 }
@@ -262,11 +241,8 @@ int ScriptEngine::pushBooleanToLuaStack(bool value)
 
 int ScriptEngine::pushObjectToLuaStack(const void* object, const char* typeName)
 {
-    // For a class that is not bound the run-time pushes nothing at all, which would shift the other arguments.
-    const int top = lua_gettop(m_state) + 1;
-    tolua_pushusertype(m_state, const_cast<void*>(object), typeName);
-    lua_settop(m_state, top);
-    return top;
+    push(ScriptObject{object, typeName});
+    return lua_gettop(m_state);
 }
 
 void ScriptEngine::push(const char* text)
@@ -291,7 +267,7 @@ void ScriptEngine::push(void* pointer)
 
 void ScriptEngine::push(ScriptObject object)
 {
-    pushObjectToLuaStack(object.object, object.typeName);
+    script::pushObject(m_state, object.object, object.typeName, std::move(object.identity));
 }
 
 void ScriptEngine::push(std::span<const ScriptTouch> touches)
@@ -314,21 +290,12 @@ int ScriptEngine::referenceObject(ScriptObject object)
 
 void ScriptEngine::removeObjectByID(int id)
 {
-    const int top = lua_gettop(m_state);
     lua_rawgeti(m_state, LUA_REGISTRYINDEX, id);
-    if (lua_type(m_state, -1) == LUA_TUSERDATA && lua_getmetatable(m_state, -1)) {
-        void*& address = *static_cast<void**>(lua_touserdata(m_state, -2));
-        // The run-time keeps one user data for each address; the next object to lie there needs a fresh one.
-        lua_pushliteral(m_state, "tolua_ubox");
-        lua_rawget(m_state, -2);
-        if (!lua_istable(m_state, -1))
-            lua_getfield(m_state, LUA_REGISTRYINDEX, "tolua_ubox");
-        lua_pushlightuserdata(m_state, std::exchange(address, nullptr));
-        lua_pushnil(m_state);
-        lua_rawset(m_state, -3);
+    if (lua_type(m_state, -1) == LUA_TUSERDATA) {
+        script::forget(m_state, *static_cast<void**>(lua_touserdata(m_state, -1)));
         luaL_unref(m_state, LUA_REGISTRYINDEX, id);
     }
-    lua_settop(m_state, top);
+    lua_pop(m_state, 1);
 }
 
 void ScriptEngine::removeLuaHandler(int handler)

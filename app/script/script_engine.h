@@ -1,5 +1,7 @@
 #pragma once
 
+#include "script/identity.h"
+
 #include <concepts>
 #include <memory>
 #include <span>
@@ -15,10 +17,18 @@ class Protocol;
 struct LuaProtocol;
 } // namespace aio
 
-/// A native object, handed to a script as the bound class `typeName`. The script does not own it.
+/// A native object, handed to a script as the bound class `typeName`. The script does not own it, and learns of its end
+/// if it is a window or a `base::Life`.
 struct ScriptObject {
+    template <class T>
+    ScriptObject(const T* object, const char* typeName)
+        : object(object), typeName(typeName), identity(script::identityOf(object))
+    {
+    }
+
     const void* object;
     const char* typeName;
+    script::Identity identity;
 };
 
 /// A touch in GL coordinates.
@@ -75,7 +85,7 @@ public:
     int executeFunctionWithFloatData(int handler, float value) { return call(handler, value); }
     int executeFunctionWithBooleanData(int handler, bool value) { return call(handler, value); }
     int executeFunctionWithStringData(int handler, const char* text) { return call(handler, text); }
-    int executeFunctionWithObject(int handler, const void* object, const char* typeName)
+    int executeFunctionWithObject(int handler, const auto* object, const char* typeName)
     {
         return call(handler, ScriptObject{object, typeName});
     }
@@ -92,14 +102,8 @@ public:
         return call(handler, eventType, touches);
     }
     // A message ends with its handler: a script that keeps it gets an error when it uses it.
-    bool executeProtocolHandler(int handler, const aio::Protocol& protocol)
-    {
-        return callLending(handler, {&protocol, "const aio::Protocol"}) != 0;
-    }
-    int executeLuaProtocolHandler(int handler, const aio::LuaProtocol& protocol)
-    {
-        return callLending(handler, {&protocol, "const aio::LuaProtocol"});
-    }
+    bool executeProtocolHandler(int handler, const aio::Protocol& protocol);
+    int executeLuaProtocolHandler(int handler, const aio::LuaProtocol& protocol);
     int executeGlobalFunctionWithIntegerData(std::string_view name, int value) { return call(name, value); }
     int executeGlobalFunctionWithDoubleData(std::string_view name, double value) { return call(name, value); }
     int executeGlobalFunctionWithBooleanData(std::string_view name, bool value) { return call(name, value); }
@@ -147,8 +151,8 @@ public:
     int pushBooleanToLuaStack(bool value);
     int pushObjectToLuaStack(const void* object, const char* typeName);
 
-    /// Answers an id for an object that may die while scripts still hold it. After `removeObjectByID` their copies
-    /// are null, and using one is a script error instead of a crash.
+    /// Answers an id for an object that is no `base::Life` and may die while scripts still hold it. After
+    /// `removeObjectByID` using it is a script error.
     int referenceObject(ScriptObject object);
     void removeObjectByID(int id);
     void removeLuaHandler(int handler);

@@ -1,5 +1,6 @@
 #include "app/services/special_effects.h"
 
+#include "base/time_text.h"
 #include "base/utf8.h"
 #include "config/npc.h"
 
@@ -21,7 +22,7 @@ int64_t millisecondsOf(const std::wstring& text)
         return 0;
     time.tm_year -= 1900;
     time.tm_mon -= 1;
-    return int64_t{std::mktime(&time)} * 1000;
+    return StringCover::timeOf(time) * 1000;
 }
 
 } // namespace

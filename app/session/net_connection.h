@@ -1,13 +1,14 @@
 #pragma once
 
 #include "app/session/keep_alive_statistics.h"
+#include "base/life.h"
 #include "net/login/login.h"
 
 namespace ZVOR {
 
 /// The game's connection to a server. It logs in as soon as it is made, hands what it receives to the GL thread, and
 /// leads back to the login screen when it fails. GL thread only; it may be deleted inside its own callbacks.
-class CNetConnection final : public authc::ILoginUI {
+class CNetConnection final : public authc::ILoginUI, public base::Life {
 public:
     /// `expectedVersion` 0 accepts any server.
     CNetConnection(const std::string& account, const std::string& password, const std::string& host,

@@ -1,6 +1,7 @@
 #include "config/rules/text_fields.h"
 
 #include "base/numbers.h"
+#include "base/time_text.h"
 #include "base/utf8.h"
 
 #include <algorithm>
@@ -38,7 +39,7 @@ std::optional<int64_t> timeIn(std::wstring_view text)
                  .tm_mon = std::max(numbers[1], 0) - 1,
                  .tm_year = std::max(numbers[0], 0) - 1900,
                  .tm_isdst = -1};
-    return std::mktime(&time);
+    return StringCover::timeOf(time);
 }
 
 } // namespace rules

@@ -1,11 +1,12 @@
 #include "gui/script/additions.h"
 
+#include "gui/script/library_rules.h"
 #include "gui/script/methods.h"
+#include "gui/script/subscriptions.h"
+#include "script/runtime.h"
 #include "gui/system/system.h"
 #include "gui/widgets/editbox.h"
 #include "gui/window/window_extras.h"
-
-#include <CEGUI/ScriptModules/Lua/Functor.h>
 
 #include <span>
 
@@ -35,25 +36,6 @@ int onSystem(lua_State* state)
     return call(state, Function, system());
 }
 
-/// window:subscriberEvent…(handler [, self [, errorHandler]]), each handler a function or the name of one.
-int SubscribeGestureEvent(lua_State* state, Gesture::GestureRecognizerType type)
-{
-    auto& recognizer = of(requiredObjectAt<Window>(state, 1)).gestures().recognizer(type);
-    const auto given = [&](int index) { return lua_gettop(state) >= index ? index : LUA_NOREF; };
-    CEGUI::LuaFunctor::SubscribeEvent(&recognizer, recognizer.EventGestureRecognized, 2, given(3), given(4), state);
-    return 0;
-}
-
-int SubscribeLongpressEvent(lua_State* state)
-{
-    return SubscribeGestureEvent(state, Gesture::GestureRecognizerType::LongPress);
-}
-
-int SubscribeDragEvent(lua_State* state)
-{
-    return SubscribeGestureEvent(state, Gesture::GestureRecognizerType::Pan);
-}
-
 /// CEGUI.gesturePhase(args): 1, 2 or 3 for the arguments of a gesture's handler.
 int gesturePhase(lua_State* state)
 {
@@ -78,6 +60,13 @@ void removeChildWindow(Window& parent, Window* child)
 {
     if (child)
         parent.removeChild(child);
+}
+
+Window* getChildAtIdx(Window& parent, size_t index)
+{
+    if (index >= parent.getChildCount())
+        throw CEGUI::InvalidRequestException("getChildAtIdx: index out of range");
+    return parent.getChildAtIdx(index);
 }
 
 /// Scripts compare flags with "True" and "False"; the library writes its own in small letters.
@@ -113,13 +102,12 @@ bool isWindowPresent(System&, const String& name)
 constexpr luaL_Reg kWindowMethods[] = {
     {"addChildWindow", onWindow<addChildWindow>},
     {"removeChildWindow", onWindow<removeChildWindow>},
+    {"getChildAtIdx", onWindow<getChildAtIdx>},
     {"getProperty", onWindow<getProperty>},
     // In place of the library's, which must not be used.
     {"setModalState", onExtras<&Extras::setModal>},
     {"getModalState", onExtras<&Extras::isModal>},
 
-    {"subscriberEventLongPress", SubscribeLongpressEvent},
-    {"subscriberEventDrag", SubscribeDragEvent},
     {"SetAlignWindow", onExtras<SetAlignWindow>},
     {"isModalAfterShow", onExtras<&Extras::isModalAfterShow>},
     {"isAllowModalState", onExtras<&Extras::isAllowModalState>},
@@ -228,6 +216,9 @@ void addMethods(lua_State* state, const char* className, std::span<const luaL_Re
 
 void installScriptAdditions(lua_State* state)
 {
+    ::script::openRuntime(state);
+    installLibraryRules(state);
+    installSubscriptions(state);
     addMethods(state, kClassName<Window>, kWindowMethods);
     addMethods(state, "CEGUI::WindowManager", kWindowManagerMethods);
     addMethods(state, "CEGUI::System", kSystemMethods);

@@ -24,44 +24,39 @@ inline constexpr const char* kClassName<CEGUI::Vector3f> = "CEGUI::Vector3<float
 template <>
 inline constexpr const char* kClassName<Colour> = "CEGUI::Colour";
 
-/// Null for nil; a Lua error for anything else that is no T.
-template <class T>
-T* objectAt(lua_State* state, int index)
-{
-    if (lua_isnoneornil(state, index))
-        return nullptr;
-    tolua_Error error;
-    const bool fits = tolua_isusertype(state, index, lua_pushfstring(state, "const %s", kClassName<T>), 0, &error);
-    lua_pop(state, 1);
-    if (!fits)
-        luaL_typerror(state, index, kClassName<T>);
-    return static_cast<T*>(tolua_tousertype(state, index, nullptr));
-}
-
 template <class T>
 T& requiredObjectAt(lua_State* state, int index)
 {
-    T* object = objectAt<T>(state, index);
-    if (!object)
-        luaL_typerror(state, index, kClassName<T>);
-    return *object;
+    return *static_cast<T*>(::script::objectArgument(state, index, kClassName<T>, false));
+}
+
+/// A pointer may be nil, and a text may be left out; anything else that is no T is a script error.
+template <class T>
+void checkArgument(lua_State* state, int index)
+{
+    if constexpr (std::is_same_v<T, bool>)
+        luaL_argcheck(state, lua_isboolean(state, index) || lua_isnoneornil(state, index), index, "boolean expected");
+    else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>)
+        luaL_checknumber(state, index);
+    else if constexpr (std::is_same_v<T, String>)
+        luaL_argcheck(state, lua_isstring(state, index) || lua_isnone(state, index), index, "string expected");
+    else if (!std::is_pointer_v<T> || !lua_isnoneornil(state, index))
+        requiredObjectAt<std::remove_cv_t<std::remove_pointer_t<T>>>(state, index);
 }
 
 template <class T>
-T argumentAt(lua_State* state, int index)
+T checkedArgumentAt(lua_State* state, int index)
 {
     if constexpr (std::is_same_v<T, bool>)
         return lua_toboolean(state, index);
-    else if constexpr (std::is_floating_point_v<T>)
-        return static_cast<T>(luaL_checknumber(state, index));
-    else if constexpr (std::is_integral_v<T> || std::is_enum_v<T>)
-        return static_cast<T>(luaL_checkinteger(state, index));
+    else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>)
+        return ::script::toNumber<T>(lua_tonumber(state, index));
     else if constexpr (std::is_same_v<T, String>)
-        return fromUtf8(luaL_optstring(state, index, ""));
+        return tolua_toguistring(state, index, "");
     else if constexpr (std::is_pointer_v<T>)
-        return objectAt<std::remove_cv_t<std::remove_pointer_t<T>>>(state, index);
+        return static_cast<T>(tolua_tousertype(state, index, nullptr));
     else
-        return requiredObjectAt<T>(state, index);
+        return *static_cast<T*>(tolua_tousertype(state, index, nullptr));
 }
 
 template <class T>
@@ -72,11 +67,11 @@ void push(lua_State* state, const T& value)
     else if constexpr (std::is_arithmetic_v<T>)
         lua_pushnumber(state, value);
     else if constexpr (std::is_same_v<T, String>)
-        lua_pushstring(state, toUtf8(value).c_str());
+        tolua_pushguistring(state, value);
     else if constexpr (std::is_pointer_v<T>)
-        tolua_pushusertype(state, value, kClassName<std::remove_pointer_t<T>>);
+        ::script::pushPointer(state, value, kClassName<std::remove_pointer_t<T>>);
     else
-        tolua_pushusertype_and_takeownership(state, new T(value), kClassName<T>);
+        ::script::pushCopy(state, value, kClassName<T>);
 }
 
 /// Calls `function` with `self` and the Lua arguments after the first, and pushes its result.
@@ -86,7 +81,9 @@ int callWithArguments(lua_State* state, Function function, Self& self)
 {
     const auto invoke = [&]<int... Index>(std::integer_sequence<int, Index...>)->Result
     {
-        return std::invoke(function, self, argumentAt<std::decay_t<Arguments>>(state, Index + 2)...);
+        // All are checked before one is made: on ARM a script error runs no destructors.
+        (checkArgument<std::decay_t<Arguments>>(state, Index + 2), ...);
+        return std::invoke(function, self, checkedArgumentAt<std::decay_t<Arguments>>(state, Index + 2)...);
     };
     constexpr auto indices = std::make_integer_sequence<int, sizeof...(Arguments)>();
     try {

@@ -7,6 +7,8 @@
 #include "gui/resources/provider.h"
 #include "gui/resources/xml_parser.h"
 #include "gui/script/additions.h"
+#include "gui/script/library_rules.h"
+#include "script/objects.h"
 #include "gui/system/window_types.h"
 #include "gui/text/markup.h"
 #include "gui/window/window_extras.h"
@@ -88,8 +90,10 @@ System::System(const Options& options)
     m_modules->windowTypes.registerAll();
     onWindowEvent(CEGUI::WindowManager::EventWindowCreated, [this](Window& window) { m_names.add(window); });
     onWindowEvent(CEGUI::WindowManager::EventWindowDestroyed, [this](Window& window) { forget(window); });
-    if (options.lua)
-        installScriptAdditions(options.lua);
+    if (lua_State* lua = options.lua) {
+        installScriptAdditions(lua);
+        onWindowEvent(CEGUI::WindowManager::EventWindowDestroyed, [lua](Window& window) { ::script::forget(lua, &window); });
+    }
 }
 
 System::~System()
@@ -97,6 +101,7 @@ System::~System()
     hooks = {}; // their owner is on its way out too
     removeAllEvents();
     CEGUI::System::destroy();
+    endLibraryLife();
     running = nullptr;
 }
 

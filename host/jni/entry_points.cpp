@@ -7,6 +7,7 @@
 #include "base/log.h"
 #include "host/compose.h"
 #include "host/crash_handler.h"
+#include "host/jni/android_log.h"
 #include "host/jni/java_device.h"
 #include "host/jni/java_host.h"
 #include "host/jni/jni_helper.h"
@@ -45,6 +46,7 @@ extern "C" {
 
 JNIEXPORT jint JNI_OnLoad(JavaVM* vm, void*)
 {
+    host::useAndroidLog();
     char line[40];
     std::snprintf(line, sizeof line, "game vm %p", static_cast<void*>(vm));
     base::log(base::LogPriority::Debug, "main", line);

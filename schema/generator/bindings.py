@@ -17,6 +17,8 @@ def emit(schema):
         yield f"{name}.pkg", [
             notice(), *sorted({f'$#include "{header(declaration)}"' for declaration in own}),
             "$template <class T> static T copyOf(const T* message) { return *message; }",
+            *(f"$template <> constexpr bool script::kOutlivesScripts<{table.cpp_name}{suffix}> = true;"
+              for table in own if isinstance(table, Table) for suffix in ("", "Table")),
             *description(own),
         ]
     yield "containers.cpp", containers_source(visible, schema.tables)
@@ -91,7 +93,7 @@ def containers_source(visible, all_tables):
         if field_type.is_container:
             containers[table_type(field_type)] = tables.cpp_type(field_type), table_type(field_type.element)
     containers[ID_LIST] = ID_LIST, "int"
-    calls = [f'script::ContainerBinding<{cpp_type}>::open(state, {{"{name}", "{element}"}});'
+    calls = [f'script::ContainerBinding<{cpp_type}>::open(state, "{name}", "{element}");'
              for name, (cpp_type, element) in sorted(containers.items())]
     includes = {f'#include "{records_header(record.module)}"' for owner in visible for record in owner.carried}
     return [notice(), '#include "script/containers.h"', *sorted(includes), "",

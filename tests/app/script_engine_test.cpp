@@ -149,7 +149,7 @@ TEST_F(Scripts, ARemovedObjectIsAnErrorAndNoCrash)
     CallScriptFunction("Probe.Inner.note", ScriptObject{&bytes, "GNET::Octets"});
     EXPECT_EQ(evaluate("noted[1]:size()"), "3");
     engine().removeObjectByID(id);
-    EXPECT_THAT(evaluate("noted[1]:size()"), HasSubstr("invalid 'self'"));
+    EXPECT_THAT(evaluate("noted[1]:size()"), HasSubstr("is gone"));
 
     CallScriptFunction("Probe.Inner.note", ScriptObject{&bytes, "GNET::Octets"});
     EXPECT_EQ(evaluate("noted[1]:size()"), "3");
@@ -176,7 +176,7 @@ TEST_F(Scripts, AMessageKeptBeyondItsHandlerIsAnErrorAndNoCrash)
 {
     const int handler = handlerOf("function(message) kept = tolua.cast(message, 'const kestal::gsp::SRoleList') end");
     engine().executeProtocolHandler(handler, *std::make_unique<kestal::gsp::SRoleList>());
-    EXPECT_THAT(evaluate("kept.gacdon"), HasSubstr("invalid 'self'"));
+    EXPECT_THAT(evaluate("kept.gacdon"), HasSubstr("is gone"));
 }
 
 TEST_F(Scripts, ScriptsDecodeMessagesWithoutAClass)

@@ -7,6 +7,7 @@
 #include <GLES2/gl2.h>
 #include <gmock/gmock.h>
 
+#include <dlfcn.h>
 #include <fstream>
 #include <thread>
 
@@ -196,6 +197,19 @@ TEST(Exports, AreTheEntryPointsAndTheBindingRunTime)
     const test::ToolResult symbols =
         test::runTool("nm -D --defined-only -j bin/libkestal.so | grep -v -e ^Java_ -e ^tolua_", test::buildFolder());
     EXPECT_EQ(symbols.output, "GetChannelPlatformInterface\nGetVoiceInterface\nJNI_OnLoad\n");
+}
+
+TEST(AndroidLog, GetsTheGamesLog)
+{
+    const test::TemporaryFolder storage;
+    setenv("ANDROID_LOG_FILE", (storage / "android.txt").c_str(), 1);
+    ASSERT_TRUE(dlopen((test::buildFolder() / "tests/host/liblog.so").c_str(), RTLD_NOW));
+    const test::Phone phone(storage.path());
+    phone.createSurface();
+    ASSERT_TRUE(phone.renderUntilCalled(kStarted));
+    phone.evaluate("GetZVORLogger():logLuaEvent(ZVOR.Errors, '100%s 龙')");
+    EXPECT_THAT(test::readFile(storage / "android.txt"),
+                AllOf(StartsWith("3 main: game vm"), ContainsRegex("\n3 zvor: LUA:.*100%s 龙\n")));
 }
 
 TEST(Crash, ANativeOneLeavesADumpButAJavaNullDoesNot)

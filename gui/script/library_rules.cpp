@@ -1,0 +1,75 @@
+#include "gui/script/library_rules.h"
+
+#include "gui/window/window_extras.h"
+#include "script/objects.h"
+
+namespace gui {
+namespace {
+
+using ::script::Family;
+using ::script::Identity;
+
+base::Life libraryLife;
+
+template <class T>
+Identity withLibrary(const void* object)
+{
+    Identity identity = ::script::identityOf(static_cast<const T*>(object));
+    identity.life = libraryLife.token();
+    return identity;
+}
+
+Identity identifyElement(const void* object)
+{
+    Identity identity = withLibrary<CEGUI::Element>(object);
+    if (const auto* window = dynamic_cast<const Window*>(static_cast<const CEGUI::Element*>(object)))
+        identity.life = of(*window).life.token();
+    return identity;
+}
+
+constexpr Family kElements{.identify = identifyElement};
+constexpr Family kEventArguments{.identify = withLibrary<EventArgs>};
+constexpr Family kSingletons{.identify = withLibrary<void>};
+constexpr Family kResources{.identify = withLibrary<void>, .mayBeNil = true};
+constexpr Family kItems{.mayBeNil = true};
+constexpr Family kValues{.isValue = true};
+
+constexpr std::pair<const char*, const Family*> kFamilies[] = {
+    {"CEGUI::Element", &kElements},
+    {"CEGUI::Window", &kElements},
+    {"CEGUI::EventArgs", &kEventArguments},
+    {"CEGUI::System", &kSingletons},
+    {"CEGUI::GUIContext", &kSingletons},
+    {"CEGUI::WindowManager", &kSingletons},
+    {"CEGUI::ImageManager", &kSingletons},
+    {"CEGUI::FontManager", &kSingletons},
+    {"CEGUI::Font", &kResources},
+    {"CEGUI::Image", &kResources},
+    {"CEGUI::ListboxItem", &kItems},
+    {"CEGUI::UDim", &kValues},
+    {"CEGUI::UBox", &kValues},
+    {"CEGUI::Vector2<float>", &kValues},
+    {"CEGUI::Vector3<float>", &kValues},
+    {"CEGUI::Size<float>", &kValues},
+    {"CEGUI::Rect<float>", &kValues},
+    {"CEGUI::Vector2<CEGUI::UDim>", &kValues},
+    {"CEGUI::Size<CEGUI::UDim>", &kValues},
+    {"CEGUI::Rect<CEGUI::UDim>", &kValues},
+    {"CEGUI::Colour", &kValues},
+    {"CEGUI::ColourRect", &kValues},
+};
+
+} // namespace
+
+void installLibraryRules(lua_State* state)
+{
+    for (const auto& [root, family] : kFamilies)
+        ::script::setFamily(state, root, *family);
+}
+
+void endLibraryLife()
+{
+    libraryLife.endLife();
+}
+
+} // namespace gui

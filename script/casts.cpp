@@ -1,0 +1,112 @@
+#include "script/box.h"
+
+#include <tolua++.h>
+
+#include <cstdlib>
+#include <cxxabi.h>
+#include <stdexcept>
+#include <string>
+#include <unordered_map>
+
+namespace script {
+namespace {
+
+/// Its address is the key under which a class of ours keeps its type_info.
+char typeKey;
+
+/// The base that begins where the class does, or null.
+const std::type_info* firstBaseOf(const std::type_info& type)
+{
+    if (const auto* single = dynamic_cast<const abi::__si_class_type_info*>(&type))
+        return single->__base_type;
+    if (const auto* several = dynamic_cast<const abi::__vmi_class_type_info*>(&type)) {
+        const abi::__base_class_type_info* bases = several->__base_info;
+        for (unsigned index = 0; index < several->__base_count; ++index)
+            if (!bases[index].__is_virtual_p() && bases[index].__offset() == 0)
+                return bases[index].__base_type;
+    }
+    return nullptr;
+}
+
+const std::string& nameOf(const std::type_info& type)
+{
+    static std::unordered_map<const std::type_info*, std::string> names;
+    std::string& name = names[&type];
+    if (name.empty()) {
+        char* readable = abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr);
+        name = readable ? readable : type.name();
+        std::free(readable);
+    }
+    return name;
+}
+
+/// Our classes have been described; the library's are bound under their C++ names.
+bool isReally(lua_State* state, const Box& box, const char* name)
+{
+    luaL_getmetatable(state, name);
+    lua_pushlightuserdata(state, &typeKey);
+    lua_rawget(state, -2);
+    const auto* wanted = static_cast<const std::type_info*>(lua_touserdata(state, -1));
+    lua_pop(state, 2);
+    for (const std::type_info* type = &box.identity.typeOf(box.object); type; type = firstBaseOf(*type))
+        if (wanted ? *type == *wanted : nameOf(*type) == name)
+            return true;
+    return false;
+}
+
+int castToUpvalue(lua_State* state)
+{
+    lua_settop(state, 1);
+    lua_pushvalue(state, lua_upvalueindex(1));
+    return cast(state);
+}
+
+} // namespace
+
+int cast(lua_State* state)
+{
+    const char* type = luaL_checkstring(state, 2);
+    const char* name = type + (std::string_view(type).starts_with(kConstant) ? kConstant.size() : 0);
+    luaL_getmetatable(state, name);
+    luaL_argcheck(state, lua_istable(state, -1), 2, "no such class");
+    if (lua_isnil(state, 1) || lua_islightuserdata(state, 1)) {
+        pushObject(state, lua_touserdata(state, 1), type, {});
+        return 1;
+    }
+    const Box* box = livingBoxAt(state, 1);
+    if (!box)
+        return luaL_typerror(state, 1, name);
+    const char* constant = lua_pushfstring(state, "%s%s", kConstant.data(), name);
+    if (!isA(state, 1, constant) && box->identity.typeOf && !isReally(state, *box, name))
+        return luaL_error(state, "this %s is no %s", tolua_typename(state, 1), name);
+    refine(state, 1, type);
+    lua_settop(state, 1);
+    return 1;
+}
+
+void describeClass(lua_State* state, const char* name, const std::type_info& type, size_t baseOffset)
+{
+    // The run-time takes one address for an object and all its bases.
+    if (baseOffset != 0)
+        throw std::logic_error(std::string(name) + " is bound with a base class that is not its first");
+    luaL_getmetatable(state, name);
+    lua_pushlightuserdata(state, &typeKey);
+    lua_pushlightuserdata(state, const_cast<std::type_info*>(&type));
+    lua_rawset(state, -3);
+    lua_pop(state, 1);
+}
+
+void addWindowCast(lua_State* state, const char* type, const char* name)
+{
+    lua_getglobal(state, "CEGUI");
+    luaL_getmetatable(state, "CEGUI::Window");
+    for (int table = 0; table < 2; ++table) {
+        lua_pushfstring(state, "to%s", name);
+        lua_pushstring(state, type);
+        lua_pushcclosure(state, castToUpvalue, 1);
+        lua_rawset(state, -3);
+        lua_pop(state, 1);
+    }
+}
+
+} // namespace script

@@ -1,0 +1,149 @@
+#include "app/script/calls.h"
+#include "app/script/protocol_handlers.h"
+#include "protocol/common.h"
+#include "tests/game/fixture/in_world.h"
+
+namespace {
+
+using test::evaluate;
+using testing::HasSubstr;
+
+struct Case {
+    const char* script;
+    const char* outcome;
+};
+
+class Scripts : public test::InWorld {
+protected:
+    void SetUp() override
+    {
+        enterWorld();
+        RunScriptString(R"(
+            gsp, windows = kestal.gsp, CEGUI.WindowManager:getSingleton()
+            function newWindow() return windows:createWindow("DefaultWindow") end
+            function collect() collectgarbage() collectgarbage() end)");
+    }
+
+    static std::string run(const std::string& script) { return evaluate("(function() " + script + " end)()"); }
+
+    static void expectErrors(std::initializer_list<Case> cases)
+    {
+        for (const auto& [script, error] : cases)
+            EXPECT_THAT(run(script), testing::AllOf(testing::StartsWith("error: "), HasSubstr(error))) << script;
+    }
+
+    static void expectResults(std::initializer_list<Case> cases)
+    {
+        for (const auto& [script, result] : cases)
+            EXPECT_EQ(run(script), result) << script;
+    }
+};
+
+TEST_F(Scripts, WhatIsGoneIsAnError)
+{
+    expectErrors({
+        {"local w = newWindow() windows:destroyWindow(w) w:setText('x')", "CEGUI::Window is gone"},
+        {"local w = newWindow() windows:destroyWindow(w) w:CenterInParent()", "is gone"},
+        {"local w = newWindow() windows:destroyWindow(w) newWindow():addChild(w)", "is gone"},
+        {"local w, child = newWindow(), newWindow() w:addChild(child) windows:destroyWindow(w) child:show()", "is gone"},
+        {"local w = newWindow() local at = w:getPosition() windows:destroyWindow(w) return at.x", "is gone"},
+        {"local dialog = CLoginQuickDialog:GetSingletonDialogAndShowIt() dialog:OnClose() dialog:IsVisible()", "is gone"},
+        {"local w = newWindow() w:subscribeEvent('Hidden', function(args) kept = args end) w:hide() return kept.handled",
+         "is gone"},
+        {"local list = gsp.SRoleList:new() local roles = list.roles list:delete() roles:size()", "is gone"},
+        {"local bytes = GNET.Octets() bytes:delete() bytes:delete()", "is gone"},
+        {"local items = gsp.Bag().items items:push_back(gsp.Item()) local first = items[0] items:clear() return first.id",
+         "is gone"},
+        {"gsp.SRoleList().roles:delete()", "only what it has made"},
+        {"CEGUI.UVector2().x:delete()", "only what it has made"},
+    });
+}
+
+TEST_F(Scripts, WhatWasKeptOverALogoutIsAnError)
+{
+    run("connection, window = GetNetConnection(), newWindow() GetGameUIManager():AddWndToRootWindow(window)"
+        "GetGameApplication():ExitGame(eExitToLoginTypeLogout)");
+    playFor(100);
+    expectErrors({{"connection:GetUserID()", "is gone"}, {"window:getName()", "is gone"}});
+}
+
+TEST_F(Scripts, AnObjectWhereAnotherOneDiedIsANewOne)
+{
+    struct Mortal : base::Life {
+    };
+    std::optional<Mortal> place;
+    RunScriptString("function note(object) before, now = now, object end");
+    for (int life = 0; life < 2; ++life)
+        CallScriptFunction("note", ScriptObject{&place.emplace(), "CDialog"});
+    EXPECT_EQ(evaluate("rawequal(before, now), (pcall(tolua.cast, before, 'CDialog'))"), "false, false");
+    CallScriptFunction("note", ScriptObject{&*place, "CDialog"});
+    EXPECT_EQ(evaluate("rawequal(before, now), (pcall(tolua.cast, before, 'CDialog'))"), "true, true");
+}
+
+TEST_F(Scripts, OfAReceivedMessageOnlyCopiesLast)
+{
+    run(R"(ZVOR.CProtocolLuaFunManager:GetInstance():RegisterProtocolScriptHandler(gsp.SRoleList.PROTOCOL_TYPE,
+           function(message) roles = tolua.cast(message, "kestal::gsp::SRoleList").roles role = roles[0] end))");
+    kestal::gsp::SRoleList list;
+    list.roles.emplace_back().rolename = L"Reed";
+    ZVOR::CProtocolLuaFunManager::GetInstance()->ProtocolScriptProcess(list);
+    list.roles.clear();
+    expectErrors({{"roles:size()", "is gone"}});
+    EXPECT_EQ(evaluate("role.rolename"), "Reed");
+}
+
+TEST_F(Scripts, APartKeepsItsOwner)
+{
+    expectResults({
+        {"local roles = gsp.SRoleList().roles collect() roles:push_back(gsp.RoleInfo()) return roles:size()", "1"},
+        {"local x = CEGUI.UVector2(CEGUI.UDim(0, 7), CEGUI.UDim(0, 8)).x collect() return x.offset", "7"},
+        {"local draw = Lorivane.DrawPictureParam() draw.pRect = Lorivane.FRECT(1, 2, 3, 4) collect() "
+         "return draw.pRect.bottom",
+         "4"},
+        {"local held = setmetatable({gsp.SRoleList()}, {__mode = 'v'}) held[1].roles:size() collect() collect() "
+         "return held[1]",
+         "nil"},
+    });
+}
+
+TEST_F(Scripts, WrongArgumentsAreErrors)
+{
+    allowError("out of range");
+    expectErrors({
+        {"newWindow():setText(nil)", "'string' expected"},
+        {"newWindow():setProperty('Text', nil)", "'string' expected"},
+        {"newWindow():setPosition(nil)", "expected"},
+        {"newWindow():getChildAtIdx(0)", "out of range"},
+        {"GetGameUIManager():PlayUISound(nil)", "'string' expected"},
+        {"CEGUI.toEditbox(newWindow())", "is no CEGUI::Editbox"},
+        {"tolua.cast(gsp.SRoleList(), 'kestal::gsp::CEnterWorld')", "is no kestal::gsp::CEnterWorld"},
+        {"tolua.cast(newWindow(), 'NoSuchClass')", "no such class"},
+        {"GetGameApplication():ExitGame(99)", "enumeration"},
+    });
+    expectResults({{"newWindow():setFont(nil) return CEGUI.toEditbox(nil)", "nil"}});
+}
+
+TEST_F(Scripts, AHandlerOutlivesTheCoroutineThatSubscribedIt)
+{
+    expectResults({{"local w = newWindow() "
+                    "coroutine.wrap(function() w:subscribeEvent('Hidden', function() heard = coroutine.running() or "
+                    "'main' end) end)() collect() w:hide() return heard",
+                    "main"}});
+}
+
+TEST_F(Scripts, ManyErrorsLeaveThemRunning)
+{
+    expectResults({{"local w = newWindow() for i = 1, 500 do pcall(w.setText) end w:setText('on') return w:getText()", "on"}});
+}
+
+TEST_F(Scripts, NumbersAreConvertedAlikeOnEveryProcessor)
+{
+    expectResults({
+        {"local w = newWindow() w:SetTextColor(0xFFFF0000, 'x') return w:getText()", "[colour='FFFF0000']x"},
+        {"return Lorivane.QZCOLOR(-1).data, Lorivane.CPOINT(0xFFFFFFFF, 0/0).x, Lorivane.CPOINT(0, 0/0).y", "4294967295, -1, 0"},
+        {"return Lorivane.CPOINT(-3.9, 2^70).x, Lorivane.CPOINT(0, 2^70).y", "-3, 0"},
+        {"local pet = gsp.Pet() pet.skillexpires[1] = 1700000000000 return pet.skillexpires[1]", "1700000000000"},
+    });
+}
+
+} // namespace

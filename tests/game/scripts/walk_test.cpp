@@ -1,0 +1,75 @@
+#include "app/script/script_engine.h"
+#include "gui/system/window_types.h"
+#include "script/binding_support.h"
+#include "tests/game/fixture/in_world.h"
+
+#include <csignal>
+#include <unistd.h>
+
+namespace {
+
+using test::evaluate;
+
+std::string lastCalled;
+
+/// Runs walk.lua over all that is bound in the world, whichever .pkg file it came from.
+class EveryBinding : public test::InWorld {
+protected:
+    void SetUp() override
+    {
+        allowError("");
+        enterWorld();
+        lua_State* state = GetScriptEngine()->getLuaState();
+        lua_register(state, "calling", [](lua_State* state) {
+            lastCalled = std::string("The last call was of ") + luaL_checkstring(state, 1) + "\n";
+            return 0;
+        });
+        for (const int crash : {SIGSEGV, SIGABRT})
+            std::signal(crash, [](int) { _exit(write(STDERR_FILENO, lastCalled.data(), lastCalled.size()) ? 1 : 2); });
+        const std::string code = "standard = {" + standardGlobals() + "} windowTypes = {" + windowTypes() + "} " +
+                                 "walk = dofile('" WALK_SCRIPT "')";
+        ASSERT_EQ(luaL_dostring(state, code.c_str()), 0) << lua_tostring(state, -1);
+    }
+
+    static std::string standardGlobals()
+    {
+        std::string names;
+        lua_State* plain = luaL_newstate();
+        luaL_openlibs(plain);
+        for (lua_pushnil(plain); lua_next(plain, LUA_GLOBALSINDEX); lua_pop(plain, 1))
+            names += std::string(lua_tostring(plain, -2)) + " = true, ";
+        lua_close(plain);
+        return names;
+    }
+
+    /// Those with a look first.
+    static std::string windowTypes()
+    {
+        std::string names;
+        const auto add = [&](auto types) {
+            for (; !types.isAtEnd(); ++types)
+                if (gui::canCreateWindow(types.getCurrentKey()))
+                    names += "'" + gui::toUtf8(types.getCurrentKey()) + "', ";
+        };
+        add(CEGUI::WindowFactoryManager::getSingleton().getFalagardMappingIterator());
+        add(CEGUI::WindowFactoryManager::getSingleton().getIterator());
+        return names;
+    }
+
+    static int count(const std::string& what) { return std::stoi(evaluate("walk." + what)); }
+};
+
+TEST_F(EveryBinding, OfOursSurvivesWrongArguments)
+{
+    ASSERT_EQ(evaluate("walk.ours()"), "") << lastCalled;
+    EXPECT_GT(count("functions"), 2000);
+    EXPECT_GT(count("withObject"), 1000);
+}
+
+TEST_F(EveryBinding, OfWindowsSurvivesWrongArguments)
+{
+    ASSERT_EQ(evaluate("walk.windows()"), "") << lastCalled;
+    EXPECT_GT(count("withObject"), 600);
+}
+
+} // namespace
