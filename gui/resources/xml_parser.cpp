@@ -4,6 +4,7 @@
 #include "gui/resources/xml_document.h"
 #include "gui/system/system.h"
 #include "gui/system/window_types.h"
+#include "gui/text/look_text_style.h"
 
 #include <CEGUI/Font_xmlHandler.h>
 #include <CEGUI/GUILayout_xmlHandler.h>
@@ -125,6 +126,7 @@ void process(XmlElement root, CEGUI::XMLHandler& handler)
         prepareLayout(root, "");
     } else if (dynamic_cast<CEGUI::Falagard_xmlHandler*>(&handler)) {
         noteFontsOfLooks(root);
+        takeTextStyleSources(root);
     }
     root.feed(handler);
 }

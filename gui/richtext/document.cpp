@@ -6,6 +6,7 @@
 #include "gui/text/strings.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace gui {
 
@@ -18,7 +19,8 @@ Sizef RichDocument::extent() const
 {
     if (m_lines.empty())
         return {0, 0};
-    return {std::ranges::max_element(m_lines, {}, &LineInfo::width)->width, height()};
+    // Rounded up, since windows have whole pixels and a box that is sized to its content must still hold it.
+    return {std::ceil(std::ranges::max_element(m_lines, {}, &LineInfo::width)->width), height()};
 }
 
 void RichDocument::append(std::vector<ComponentPtr> components)

@@ -5,6 +5,7 @@
 #include "gui/widgets/buttons.h"
 #include "gui/widgets/component_tip.h"
 #include "gui/widgets/editbox.h"
+#include "gui/widgets/link_text.h"
 #include "gui/widgets/message_tip.h"
 #include "gui/widgets/standard.h"
 
@@ -88,9 +89,10 @@ void WindowTypes::registerAll()
                   GridLayoutContainer>();
 
     // Rich text, and the windows that go with it.
-    addWindows<RichEditbox, MessageTip, CompnentTip>();
+    addWindows<RichEditbox, MessageTip, CompnentTip, LinkText>();
     addRenderer<FalagardRichEditbox>("Falagard/RichEditbox");
     addRenderer<FalagardCompnenttip>("Falagard/CompnentTip");
+    addRenderer<FalagardLinkText>("Falagard/LinkText");
 
     auto& manager = WindowFactoryManager::getSingleton();
     manager.addWindowTypeAlias("DefaultGUISheet", GUISheet::WidgetTypeName);

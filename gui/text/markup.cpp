@@ -1,5 +1,6 @@
 #include "gui/text/markup.h"
 
+#include "gui/text/look_text_style.h"
 #include "gui/text/strings.h"
 #include "gui/window/window_extras.h"
 
@@ -29,7 +30,13 @@ public:
     void draw(const Window* window, CEGUI::GeometryBuffer& buffer, const Vector2f& position, const ColourRect* tint,
               const Rectf* clip, float height, float spaceExtra) const override
     {
-        if (const auto border = m_border || !window ? m_border : of(*window).textBorder()) {
+        LookTextStyle style = window ? lookTextStyleOf(*window) : LookTextStyle();
+        if (style.colours) {
+            style.colours->setAlpha(tint ? tint->d_top_left.getAlpha() : 1);
+            tint = &*style.colours;
+        }
+        const auto ownBorder = m_border || !window ? m_border : of(*window).textBorder();
+        if (const auto border = ownBorder ? ownBorder : style.border) {
             RenderedStringTextComponent outline(*this);
             outline.setColours(Colour(1, 1, 1, 1));
             outline.setSelection(window, 0, 0);

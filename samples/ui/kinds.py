@@ -21,6 +21,8 @@ KINDS = {
     "check": ("TaharezLook/Checkbox", (200, 36), {"Font": "simhei-10"}),
     "card": ("TaharezLook/RadioButton", (400, 72), {}),
     "edit": ("TaharezLook/Editbox", (240, 48), {}),
+    "rich": ("TaharezLook/RichEditbox", (320, 120), {"ReadOnly": "True", "BackGroundEnable": "False"}),
+    "richedit": ("TaharezLook/RichEditbox", (320, 40), {"WordWrap": "False"}),
     "combo": ("TaharezLook/Combobox", (240, 200), {}),
 }
 PRESSABLE = {"button", "quiet", "card"}

@@ -45,11 +45,6 @@ struct Hooks {
     /// Offers to destroy the item; false when there is none.
     Hook<bool()> destroyDraggedItem;
     Hook<void()> putDraggedItemBack;
-
-    // Rich text. False when the windows are no rich boxes: they then get plain text.
-    Hook<bool(gui::Window& from, gui::Window& to)> copyRichText;
-    /// The text is mark-up if it has a "<T" in it, else it is shown in white with a black outline.
-    Hook<bool(gui::Window& box, const gui::String& text)> showRichText;
 };
 
 inline Hooks& hooks()

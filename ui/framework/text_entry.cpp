@@ -1,11 +1,11 @@
 #include "ui/framework/text_entry.h"
 
 #include "app/script/calls.h"
+#include "gui/richtext/rich_editbox.h"
 #include "gui/system/system.h"
 #include "gui/text/strings.h"
 #include "gui/widgets/editbox.h"
 #include "gui/window/window_extras.h"
-#include "ui/framework/hooks.h"
 
 namespace ui {
 namespace {
@@ -35,13 +35,26 @@ void moveCaretToEnd(Window& window)
         box->setCaretIndex(box->getText().size());
     else if (auto* lines = dynamic_cast<CEGUI::MultiLineEditbox*>(&window))
         lines->setCaretIndex(lines->getText().size());
+    else if (auto* rich = dynamic_cast<gui::RichEditbox*>(&window))
+        rich->SetCaratEnd();
 }
 
-void copyText(Window& from, Window& to)
+void copyRichText(const Window& from, gui::RichEditbox& to)
 {
-    if (hooks().copyRichText(from, to))
-        return;
-    gui::enterLine(to, gui::of(from).editedText());
+    to.Clear();
+    if (const auto* rich = dynamic_cast<const gui::RichEditbox*>(&from))
+        to.AppendParseText(rich->GenerateParseText());
+    else if (const gui::String text = gui::of(from).editedText(); !text.empty())
+        to.AppendText(text);
+    to.Refresh();
+}
+
+void copyText(const Window& from, Window& to)
+{
+    if (auto* rich = dynamic_cast<gui::RichEditbox*>(&to))
+        copyRichText(from, *rich);
+    else
+        gui::enterLine(to, gui::of(from).editedText());
     moveCaretToEnd(to);
 }
 

@@ -4,7 +4,6 @@
 #include "app/session/login_manager.h"
 #include "config/texts.h"
 #include "gui/text/strings.h"
-#include "ui/framework/hooks.h"
 #include "ui/login/quick_dialog.h"
 #include "xmlio/file_reader.h"
 
@@ -32,8 +31,7 @@ void CLoginDialog::OnCreate()
     m_keysPanel->hide();
     m_notice->hide();
     m_refreshNotice->hide();
-    if (m_noticeText->isPropertyPresent("ReadOnly"))
-        m_noticeText->setProperty("ReadOnly", "True");
+    m_noticeText->setReadOnly(true);
     m_saveAccount->setSelected(true);
     m_forceLogin->setSelected(false);
 
@@ -152,6 +150,10 @@ void CLoginDialog::DisplaySystemMsg(const SystemMsgInfo& message)
     if (!message.shown)
         return;
     ui::setPlainText(*m_noticeTitle, message.title);
-    if (!ui::hooks().showRichText(*m_noticeText, gui::fromWide(message.content)))
-        ui::setPlainText(*m_noticeText, message.content);
+    m_noticeText->Clear();
+    if (message.content.find(L"<T") != std::wstring::npos)
+        m_noticeText->AppendParseText(gui::fromWide(message.content));
+    else
+        m_noticeText->AppendText(gui::fromWide(message.content));
+    m_noticeText->Refresh();
 }

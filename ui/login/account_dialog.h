@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/session/account_file.h"
+#include "gui/richtext/rich_editbox.h"
 #include "ui/framework/dialog.h"
 #include "ui/login/password_keys.h"
 
@@ -58,7 +59,7 @@ private:
 
     Child<> m_notice{this, "loginBack/back/back"};
     Child<> m_noticeTitle{this, "loginBack/back/systemmsg/title"};
-    Child<> m_noticeText{this, "loginBack/back/systemmsg"};
+    Child<gui::RichEditbox> m_noticeText{this, "loginBack/back/systemmsg"};
     Child<> m_refreshNotice{this, "loginBack/back/refreshbtn"};
 
     app::ServerChoice m_server;
