@@ -129,6 +129,12 @@ String currentAttributeName(String name)
     return name;
 }
 
+String currentFormattingName(const String& name)
+{
+    const char* current = lookUp(kRenamedFormattings, name);
+    return current ? current : name;
+}
+
 void convertOldForm(XmlElement& root)
 {
     root.attributes.add("version", lookUp(kVersions, root.name));

@@ -11,6 +11,8 @@ namespace gui {
 bool hasVersions(const String& rootName);
 /// Old attribute names begin with a capital.
 String currentAttributeName(String name);
+/// The present word for an alignment of text; any other as it is.
+String currentFormattingName(const String& name);
 /// Rewrites a document whose attributes already have their current names.
 void convertOldForm(XmlElement& root);
 

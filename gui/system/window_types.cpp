@@ -7,11 +7,22 @@
 #include "gui/widgets/editbox.h"
 #include "gui/widgets/link_text.h"
 #include "gui/widgets/message_tip.h"
+#include "gui/widgets/cells/game_box.h"
+#include "gui/widgets/cells/item_table.h"
+#include "gui/widgets/cells/skill_box.h"
+#include "gui/widgets/group_button.h"
+#include "gui/widgets/lists/listbox.h"
+#include "gui/widgets/lists/multi_column_list.h"
+#include "gui/widgets/lists/tree.h"
+#include "gui/widgets/progress_bars.h"
+#include "gui/widgets/renderers/editbox_renderers.h"
+#include "gui/widgets/renderers/standard_renderers.h"
+#include "gui/widgets/renderers/static_text.h"
+#include "gui/widgets/scrolling/scrollable_pane.h"
 #include "gui/widgets/standard.h"
 
 #include <CEGUI/WindowRendererSets/Core/Button.h>
 #include <CEGUI/WindowRendererSets/Core/Default.h>
-#include <CEGUI/WindowRendererSets/Core/Editbox.h>
 #include <CEGUI/WindowRendererSets/Core/FrameWindow.h>
 #include <CEGUI/WindowRendererSets/Core/ItemEntry.h>
 #include <CEGUI/WindowRendererSets/Core/ItemListbox.h>
@@ -20,20 +31,13 @@
 #include <CEGUI/WindowRendererSets/Core/Listbox.h>
 #include <CEGUI/WindowRendererSets/Core/MenuItem.h>
 #include <CEGUI/WindowRendererSets/Core/Menubar.h>
-#include <CEGUI/WindowRendererSets/Core/MultiColumnList.h>
-#include <CEGUI/WindowRendererSets/Core/MultiLineEditbox.h>
 #include <CEGUI/WindowRendererSets/Core/PopupMenu.h>
-#include <CEGUI/WindowRendererSets/Core/ProgressBar.h>
 #include <CEGUI/WindowRendererSets/Core/ScrollablePane.h>
 #include <CEGUI/WindowRendererSets/Core/Scrollbar.h>
 #include <CEGUI/WindowRendererSets/Core/Slider.h>
 #include <CEGUI/WindowRendererSets/Core/Static.h>
-#include <CEGUI/WindowRendererSets/Core/StaticImage.h>
-#include <CEGUI/WindowRendererSets/Core/StaticText.h>
-#include <CEGUI/WindowRendererSets/Core/TabButton.h>
 #include <CEGUI/WindowRendererSets/Core/TabControl.h>
 #include <CEGUI/WindowRendererSets/Core/Titlebar.h>
-#include <CEGUI/WindowRendererSets/Core/ToggleButton.h>
 #include <CEGUI/WindowRendererSets/Core/Tooltip.h>
 #include <CEGUI/WindowRendererSets/Core/Tree.h>
 
@@ -79,14 +83,12 @@ void WindowTypes::registerAll()
 {
     // Our own classes, each under its WidgetTypeName. A new widget goes here, and its renderer at the end.
     addWindows<GUISheet, Checkbox, PushButton, RadioButton, TabButton, Thumb, Editbox, MultiLineEditbox, ComboDropList,
-               FrameWindow, Titlebar, ItemListbox, ScrollablePane, Spinner, Tooltip>();
+               FrameWindow, Titlebar, ItemListbox, ScrollablePane, Spinner, Tooltip, ScrolledContainer, Scrollbar, Listbox, MultiColumnList, Tree, ProgressBar>();
+    addWindows<ItemTable, ItemCell, ItemCellGeneral, SkillBox, GameBox, GroupButton, ProgressBarTwoValue>();
 
     // The library's classes that need nothing but what all windows get.
     using namespace CEGUI;
-    extendWindows<DragContainer, ScrolledContainer, ClippedContainer, Combobox, ItemEntry, Listbox, ListHeader,
-                  ListHeaderSegment, Menubar, PopupMenu, MenuItem, MultiColumnList, ProgressBar, Scrollbar, Slider,
-                  TabControl, GroupBox, Tree, LayoutCell, HorizontalLayoutContainer, VerticalLayoutContainer,
-                  GridLayoutContainer>();
+    extendWindows<DragContainer, ClippedContainer, Combobox, ItemEntry, ListHeader, ListHeaderSegment, Menubar, PopupMenu, MenuItem, Slider, TabControl, GroupBox, LayoutCell, HorizontalLayoutContainer, VerticalLayoutContainer, GridLayoutContainer>();
 
     // Rich text, and the windows that go with it.
     addWindows<RichEditbox, MessageTip, CompnentTip, LinkText>();
@@ -100,7 +102,7 @@ void WindowTypes::registerAll()
 
     addRenderer<FalagardButton>("Falagard/Button");
     addRenderer<FalagardDefault>("Falagard/Default");
-    addRenderer<FalagardEditbox>("Falagard/Editbox");
+    addRenderer<gui::FalagardEditbox>("Falagard/Editbox");
     addRenderer<FalagardFrameWindow>("Falagard/FrameWindow");
     addRenderer<FalagardItemEntry>("Falagard/ItemEntry");
     addRenderer<FalagardListHeader>("Falagard/ListHeader");
@@ -108,24 +110,31 @@ void WindowTypes::registerAll()
     addRenderer<FalagardListbox>("Falagard/Listbox");
     addRenderer<FalagardMenubar>("Falagard/Menubar");
     addRenderer<FalagardMenuItem>("Falagard/MenuItem");
-    addRenderer<FalagardMultiColumnList>("Falagard/MultiColumnList");
-    addRenderer<FalagardMultiLineEditbox>("Falagard/MultiLineEditbox");
+    addRenderer<gui::FalagardMultiColumnList>("Falagard/MultiColumnList");
+    addRenderer<gui::FalagardMultiLineEditbox>("Falagard/MultiLineEditbox");
     addRenderer<FalagardPopupMenu>("Falagard/PopupMenu");
-    addRenderer<FalagardProgressBar>("Falagard/ProgressBar");
+    addRenderer<gui::FalagardProgressBar>("Falagard/ProgressBar");
     addRenderer<FalagardScrollablePane>("Falagard/ScrollablePane");
     addRenderer<FalagardScrollbar>("Falagard/Scrollbar");
     addRenderer<FalagardSlider>("Falagard/Slider");
     addRenderer<FalagardStatic>("Falagard/Static");
-    addRenderer<FalagardStaticImage>("Falagard/StaticImage");
-    addRenderer<FalagardStaticText>("Falagard/StaticText");
+    addRenderer<gui::FalagardStaticImage>("Falagard/StaticImage");
+    addRenderer<gui::FalagardStaticText>("Falagard/StaticText");
     addRenderer<FalagardButton>("Falagard/SystemButton");
-    addRenderer<FalagardTabButton>("Falagard/TabButton");
+    addRenderer<gui::FalagardTabButton>("Falagard/TabButton");
     addRenderer<FalagardTabControl>("Falagard/TabControl");
     addRenderer<FalagardTitlebar>("Falagard/Titlebar");
-    addRenderer<FalagardToggleButton>("Falagard/ToggleButton");
+    addRenderer<gui::FalagardToggleButton>("Falagard/ToggleButton");
     addRenderer<FalagardTooltip>("Falagard/Tooltip");
     addRenderer<FalagardItemListbox>("Falagard/ItemListbox");
     addRenderer<FalagardTree>("Falagard/Tree");
+
+    addRenderer<WidgetRenderer<ItemTable>>("Falagard/ItemTable");
+    addRenderer<WidgetRenderer<ItemCell>>("Falagard/ItemCell");
+    addRenderer<WidgetRenderer<ItemCellGeneral>>("Falagard/ItemCellGeneral");
+    addRenderer<WidgetRenderer<SkillBox>>("Falagard/SkillBox");
+    addRenderer<WidgetRenderer<ProgressBarTwoValue>>("Falagard/ProgressBarTwoValue");
+    addRenderer<WidgetRenderer<GameBox>>("Falagard/GameBox");
 }
 
 bool canCreateWindow(const String& type)

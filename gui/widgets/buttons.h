@@ -1,8 +1,8 @@
 #pragma once
 
 #include "gui/system/system.h"
+#include "gui/widgets/captioned.h"
 #include "gui/widgets/click_animation.h"
-#include "gui/window/extended.h"
 #include "gui/window/window_extras.h"
 
 #include <concepts>
@@ -13,9 +13,9 @@ namespace gui {
 /// animation has ended, about 0.2 s after the release; the others act at the release. A button that has been disabled,
 /// hidden or put under a modal window by then doesn't click.
 template <class Base>
-class Button : public Extended<Base> {
+class Button : public Captioned<Base> {
 public:
-    using Extended<Base>::Extended;
+    using Captioned<Base>::Captioned;
 
     /// Off for a key that may be tapped faster than the animation runs: each release then clicks at once.
     bool d_clickAnimation = true;

@@ -1,12 +1,32 @@
 #include "gui/widgets/editbox.h"
 
+#include "gui/system/system.h"
+#include "gui/text/strings.h"
+#include "gui/widgets/editbox_string_parser.h"
+#include "gui/widgets/painter.h"
+#include "gui/widgets/scrolling/scrollbar.h"
+#include "gui/widgets/widget_property.h"
 #include "gui/window/internals.h"
+
+#include <charconv>
 #include "gui/window/window_extras.h"
 
 namespace gui {
 namespace {
 
 constexpr size_t kDefaultMaxLength = 0x7FFF;
+constexpr char kFrameHelp[] = "Whether the box's frame and background are drawn.";
+
+void dropTags(String& text, bool isSecret)
+{
+    if (String stripped; text.find('[') != String::npos && EditboxStringParser(isSecret).parse(text, stripped))
+        text = stripped;
+}
+
+bool isEnter(CEGUI::Key::Scan key)
+{
+    return key == CEGUI::Key::Return || key == CEGUI::Key::NumpadEnter;
+}
 
 template <class Box>
 String withSelectionReplaced(const Box& box, const String& text)
@@ -43,6 +63,94 @@ Editbox::Editbox(const String& type, const String& name) : Extended(type, name)
 {
     setValidator(&m_matcher);
     d_maxTextLen = kDefaultMaxLength;
+
+    static WidgetProperty<Editbox> properties[] = {
+        {"BackGroundEnable", "True", &Editbox::isFrameEnabled, &Editbox::SetFrameEnabled, kFrameHelp},
+        {"SupportTabKey", "False", &Editbox::supportsTabKey, "Whether the Tab key leads to the next box."},
+        {"TabOrderID", "0", &Editbox::tabOrderId, "The box's place among its siblings for the Tab key."},
+    };
+    addProperties(*this, properties);
+}
+
+void Editbox::SetOnlyNumberMode(bool on, int64_t maxValue, bool keepTypedForm)
+{
+    m_numberMode = on ? std::optional(NumberMode{maxValue, keepTypedForm}) : std::nullopt;
+    // Not through the library, which would report a present text that doesn't match as an attempt to enter it.
+    d_validationString = on ? "\\d*" : ".*";
+    m_matcher.setRegexString(d_validationString);
+    internals::fire(*this, EventValidationStringChanged, EventNamespace);
+}
+
+String Editbox::NumberMode::corrected(const String& text) const
+{
+    const std::string digits = toUtf8(text);
+    int64_t value = 0;
+    const bool isHuge =
+        std::from_chars(digits.data(), digits.data() + digits.size(), value).ec == std::errc::result_out_of_range;
+    if (maxValue >= 0 && (isHuge || value > maxValue))
+        return int64_tToString(maxValue);
+    if (keepTypedForm)
+        return text;
+    return isHuge ? text.substr(text.find_first_not_of('0')) : int64_tToString(value);
+}
+
+void Editbox::onTextChanged(WindowEventArgs& e)
+{
+    if (!isTextParsingEnabled())
+        dropTags(d_textLogical, isTextMasked());
+    if (m_numberMode && !d_textLogical.empty())
+        d_textLogical = m_numberMode->corrected(d_textLogical);
+    d_caretPos = std::min(d_caretPos, d_textLogical.size());
+    Extended::onTextChanged(e);
+}
+
+void Editbox::HandleCopyToClipBoard() const
+{
+    if (!isTextMasked() && getSelectionLength() > 0)
+        system().hooks.copyToClipboard(GetSelectText());
+}
+
+void Editbox::HandlePasteFromClipBoard()
+{
+    String text;
+    system().hooks.textFromClipboard(text);
+    InsertStringInCarat(text);
+}
+
+void Editbox::SetNormalColourRect(const ColourRect& colours)
+{
+    m_normalColours = colours;
+    invalidate();
+}
+
+void Editbox::SetFrameEnabled(bool on)
+{
+    setAndRedraw(*this, m_frameEnabled, on);
+}
+
+Editbox* Editbox::FindNextInputBox() const
+{
+    return getParent() ? of(getParent()).GetNextEditBox(tabOrderId) : nullptr;
+}
+
+void Editbox::HandleTab()
+{
+    if (Editbox* next = !isReadOnly() && supportsTabKey ? FindNextInputBox() : nullptr) {
+        next->activate();
+        system().SetKeyBordTagetWnd(next);
+    }
+}
+
+void Editbox::activate()
+{
+    Window::activate();
+    setCaretIndex(getText().size());
+}
+
+void Editbox::onShown(WindowEventArgs& e)
+{
+    setCaretIndex(getText().size());
+    Extended::onShown(e);
 }
 
 void Editbox::InsertStringInCarat(const String& text)
@@ -59,7 +167,41 @@ void Editbox::InsertStringInCarat(const String& text)
 
 void Editbox::onCharacter(CEGUI::KeyEventArgs& e)
 {
-    typeCharacter(*this, e);
+    if (m_typingEnabled && !(m_shieldSpace && e.codepoint == ' '))
+        typeCharacter(*this, e);
+}
+
+void Editbox::onKeyDown(CEGUI::KeyEventArgs& e)
+{
+    if (!m_typingEnabled && e.scancode != CEGUI::Key::Backspace && e.scancode != CEGUI::Key::Delete)
+        return;
+    fireEvent(EventKeyDown, e, Window::EventNamespace);
+    if (!e.handled && !isReadOnly() && obey(e))
+        ++e.handled;
+}
+
+bool Editbox::obey(const CEGUI::KeyEventArgs& key)
+{
+    using enum CEGUI::Key::Scan;
+    const bool byWords = key.sysKeys & CEGUI::Control;
+    switch (key.scancode) {
+    case Backspace: handleBackspace(); break;
+    case Delete: handleDelete(); break;
+    case Tab: HandleTab(); break;
+    case Home: handleHome(key.sysKeys); break;
+    case End: handleEnd(key.sysKeys); break;
+    case ArrowLeft: byWords ? handleWordLeft(key.sysKeys) : handleCharLeft(key.sysKeys); break;
+    case ArrowRight: byWords ? handleWordRight(key.sysKeys) : handleCharRight(key.sysKeys); break;
+    case Return:
+    case NumpadEnter: internals::fire(*this, EventTextAccepted, EventNamespace); break;
+    case LeftShift:
+    case RightShift:
+        if (getSelectionLength() == 0)
+            d_dragAnchorIdx = d_caretPos;
+        break;
+    default: return key.scancode == C || key.scancode == V || key.scancode == Space;
+    }
+    return true;
 }
 
 // Only ever told of an invalid text, since one is never accepted.
@@ -68,9 +210,45 @@ void Editbox::onTextValidityChanged(CEGUI::RegexMatchStateEventArgs&)
     internals::fire(*this, EventInvalidEntryAttempted, EventNamespace);
 }
 
+MultiLineEditbox::MultiLineEditbox(const String& type, const String& name) : Extended(type, name)
+{
+    static WidgetProperty<MultiLineEditbox> frame("BackGroundEnable", "True", &MultiLineEditbox::isFrameEnabled,
+                                                  &MultiLineEditbox::SetFrameEnable, kFrameHelp);
+    addProperty(&frame);
+    EnableDrag(true);
+}
+
+void MultiLineEditbox::SetFrameEnable(bool on)
+{
+    setAndRedraw(*this, m_frameEnabled, on);
+}
+
+bool MultiLineEditbox::onMouseDrag(Recognizer* pan)
+{
+    if (!isReadOnly()) // then a drag selects
+        return true;
+    d_dragging = false;
+    return inertial(getVertScrollbar()).onMouseDrag(pan);
+}
+
+void MultiLineEditbox::onKeyDown(CEGUI::KeyEventArgs& e)
+{
+    if (isEnter(e.scancode) && (!allowsNewLines || d_lines.size() >= maxLineCount))
+        fireEvent(EventKeyDown, e, Window::EventNamespace);
+    else
+        Extended::onKeyDown(e);
+}
+
+void MultiLineEditbox::onTextChanged(WindowEventArgs& e)
+{
+    if (!isTextParsingEnabled())
+        dropTags(d_textLogical, false);
+    Extended::onTextChanged(e);
+}
+
 void MultiLineEditbox::InsertText(const String& text)
 {
-    if (isReadOnly())
+    if (isReadOnly() || text.empty())
         return;
     const size_t end = getSelectionStartIndex() + text.size();
     setText(withSelectionReplaced(*this, text));

@@ -1,15 +1,15 @@
 #pragma once
 
-#include "gui/window/extended.h"
+#include "gui/widgets/captioned.h"
 
 // The library's widgets that differ from it only in a point or two.
 
 namespace gui {
 
 /// The plain window, of the type "DefaultWindow".
-class GUISheet : public Extended<CEGUI::DefaultWindow> {
+class GUISheet : public Captioned<CEGUI::DefaultWindow> {
 public:
-    using Extended::Extended;
+    using Captioned::Captioned;
 
     /// Makes the window a handle that drags the plain window it lies in.
     void setDragMovingEnabled(bool on) { m_isHandle = on; }
@@ -35,28 +35,12 @@ protected:
     void onCaptureLost(WindowEventArgs& e) override;
 };
 
-class ComboDropList : public Extended<CEGUI::ComboDropList> {
-public:
-    using Extended::Extended;
-
-    bool keepsCapture() const override { return true; }
-};
-
 class ItemListbox : public Extended<CEGUI::ItemListbox> {
 public:
     using Extended::Extended;
 
     /// The pane has gone with the other children, and the library would destroy it a second time.
     ~ItemListbox() override { d_pane = nullptr; }
-};
-
-class ScrollablePane : public Extended<CEGUI::ScrollablePane> {
-public:
-    using Extended::Extended;
-
-protected:
-    /// The library would crash on a pane that never got a look.
-    void destroy() override { d_contentChangedConn.isValid() ? Extended::destroy() : Window::destroy(); }
 };
 
 class Spinner : public Extended<CEGUI::Spinner> {

@@ -1,10 +1,12 @@
 #include "gui/window/events.h"
 
+#include <map>
+
 namespace gui {
 
 const String& currentEventName(const String& name)
 {
-    static const std::pair<const char*, const String&> renamed[] = {
+    static const std::map<String, const String&, CEGUI::StringFastLessCompare> renamed = {
         {"WindowUpdate", Window::EventUpdated},
         {"MouseEnter", Window::EventMouseEntersSurface},
         {"MouseLeave", Window::EventMouseLeavesSurface},
@@ -18,11 +20,14 @@ const String& currentEventName(const String& name)
         {"ListItemsChanged", CEGUI::Listbox::EventListContentsChanged},
         {"ScrollPosChanged", CEGUI::Scrollbar::EventScrollPositionChanged},
         {"TextCaratMoved", CEGUI::Editbox::EventCaretMoved},
+        {"TextSelectChanged", CEGUI::Editbox::EventTextSelectionChanged},
+        {"VertScrollModeChanged", CEGUI::Listbox::EventVertScrollbarModeChanged},
+        {"HorzScrollModeChanged", CEGUI::Listbox::EventHorzScrollbarModeChanged},
+        {"TabSelectionChanged", CEGUI::TabControl::EventSelectionChanged},
+        {"ThumbPosChanged", CEGUI::Thumb::EventThumbPositionChanged},
     };
-    for (const auto& [old, current] : renamed)
-        if (name == old)
-            return current;
-    return name;
+    const auto found = renamed.find(name);
+    return found == renamed.end() ? name : found->second;
 }
 
 } // namespace gui

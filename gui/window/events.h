@@ -16,7 +16,7 @@ inline constexpr char EventGuideEnd[] = "GuideEnd";
 inline constexpr char EventSlide[] = "Slide";
 
 /// The library's name of an event that scripts and layouts know under an older one; any other name as it is.
-/// Subscriptions go through this, so a widget of ours that has such an event must fire it under the library's name.
+/// Subscribing and firing both go through this, so either name does for both.
 const String& currentEventName(const String& name);
 
 } // namespace gui

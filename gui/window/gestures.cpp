@@ -89,7 +89,9 @@ bool CEGUIPanGestureRecognizer::onMouseButtonDown(const MouseEventArgs& e)
 
 bool CEGUIPanGestureRecognizer::onMouseMove(const MouseEventArgs& e)
 {
-    m_travelled += taxicabLength(e.position - std::exchange(m_lastPosition, e.position));
+    if (!m_lastPosition) // an open drop list has the capture without it
+        return false;
+    m_travelled += taxicabLength(e.position - std::exchange(*m_lastPosition, e.position));
     tryRefreshVelocity(e.position);
     if (carryOn(Phase::Changed, e))
         return true;
@@ -104,6 +106,7 @@ bool CEGUIPanGestureRecognizer::onMouseButtonUp(const MouseEventArgs& e)
 {
     if (isUnderWay())
         tryRefreshVelocity(e.position);
+    m_lastPosition.reset();
     return carryOn(Phase::Ended, e);
 }
 

@@ -78,7 +78,7 @@ private:
     bool CheckBegan() const;
     void tryRefreshVelocity(const Vector2f& position);
 
-    Vector2f m_lastPosition{0, 0};
+    std::optional<Vector2f> m_lastPosition; ///< none unless the window has been pressed
     Vector2f m_velocity{0, 0};
     std::optional<Sample> m_sampleStart;
     float m_travelled = 0;

@@ -48,7 +48,7 @@ bool WindowExtras::filterEvent(const String& event, EventArgs& args)
 void WindowExtras::tellSubscribers(const String& event, EventArgs& args, const String& eventNamespace)
 {
     ++m_eventsBeingTold;
-    guarded([&] { m_window.CEGUI::EventSet::fireEvent(event, args, eventNamespace); });
+    guarded([&] { m_window.CEGUI::EventSet::fireEvent(currentEventName(event), args, eventNamespace); });
     if (--m_eventsBeingTold == 0)
         m_droppedEvents.clear();
 }

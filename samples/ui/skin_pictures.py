@@ -40,6 +40,18 @@ def plain(colour, opacity):
     return Picture(4, 4, lambda x, y: (*colour, opacity))
 
 
+def gloss(x, y):
+    """The grey of a rounded rod, to be tinted."""
+    light = 255 * (0.62 + 0.38 * math.exp(-((y - 4) / 4.5) ** 2) - 0.1 * y / 16)
+    return light, light, light, 1
+
+
+def knob(x, y):
+    outside = math.hypot(x - 16, y - 16) - 13
+    pixel = over((0, 0, 0, 0.5 * clamp(1 - outside / 3)), mix(rgb("fbeec6"), rgb("b98c3e"), y / 32), clamp(0.5 - outside))
+    return over(pixel, rgb("6b4a1c"), 0.55 * clamp(1 - abs(outside + 5)))
+
+
 def strokes(side, *lines):
     """Lines from (x, y) to (x, y), in gold."""
     def distance(x, y, x0, y0, x1, y1):
@@ -80,6 +92,14 @@ PICTURES = {
     "Card": box("2b3548", "1c2433", 0.6, IVORY, 0.14, radius=6),
     "ChosenCard": box("6b512b", "3a2a19", 0.85, GOLD, 1, radius=6),
     "Seal": box("b8322a", "9c2620", 0.95, rgb("f0c9a8"), 0, radius=5, inlay=3),
+    "Slot": box("0a0e17", "222c40", 0.95, GOLD, 0.5, radius=6, shadow=2, inlay=3),
+    "Halo": box("ffe9a8", "ffd370", 0.1, rgb("ffe08a"), 1, radius=6, inlay=1),
+    "Track": box("020306", "121826", 0.95, GOLD, 0.55, radius=2),
+    "Gloss": Picture(4, 16, gloss),
+    "Knob": Picture(32, 32, knob),
+    "Up": strokes(24, (6, 15, 12, 9), (12, 9, 18, 15)),
+    "Left": strokes(24, (15, 6, 9, 12), (9, 12, 15, 18)),
+    "Right": strokes(24, (9, 6, 15, 12), (15, 12, 9, 18)),
     "Tick": strokes(24, (6, 12, 10, 17), (10, 17, 18, 7)),
     "Cross": strokes(24, (6, 6, 18, 18), (6, 18, 18, 6)),
     "Down": strokes(24, (6, 9, 12, 15), (12, 15, 18, 9)),

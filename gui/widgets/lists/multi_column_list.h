@@ -1,0 +1,41 @@
+#pragma once
+
+#include "gui/widgets/lists/list_item.h"
+#include "gui/widgets/painter.h"
+#include "gui/widgets/scrolling/scrollbar.h"
+
+#include <optional>
+
+namespace gui {
+
+/// A table that scrolls by a finger, and selects only on a completed tap.
+class MultiColumnList : public Extended<CEGUI::MultiColumnList> {
+public:
+    /// The finger has come to another row, or to none. All three carry MouseEventArgs.
+    static inline const String EventSelectRowChange{"SelectRowChange"};
+    /// A pull past the start or the end was let go.
+    static inline const String& EventPrePage = gui::EventPrePage;
+    static inline const String& EventNextPage = gui::EventNextPage;
+
+    MultiColumnList(const String& type, const String& name);
+
+    void setMouseOnForItemsInRow(unsigned row, bool on);
+    bool onMouseDrag(Recognizer* pan) override;
+    void draw(const Painter& painter);
+
+protected:
+    void onMouseButtonDown(MouseEventArgs& e) override { Window::onMouseButtonDown(e); }
+    void onMouseClicked(MouseEventArgs& e) override;
+    void onMouseMove(MouseEventArgs& e) override;
+    void onMouseLeaves(MouseEventArgs& e) override;
+    void onListContentsChanged(WindowEventArgs& e) override;
+
+private:
+    /// Says whether it is another row than before.
+    bool hover(std::optional<unsigned> row);
+    void drawCells(const ListRow& row, const Rectf& rowArea, const Rectf& listArea);
+
+    std::optional<unsigned> m_hoveredRow;
+};
+
+} // namespace gui

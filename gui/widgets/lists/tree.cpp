@@ -1,0 +1,150 @@
+#include "gui/widgets/lists/tree.h"
+
+#include "gui/widgets/lists/brush.h"
+#include "gui/widgets/painter.h"
+#include "gui/widgets/scrolling/scrollbar.h"
+
+namespace gui {
+namespace {
+
+/// The first item, parents before their children, that `matches`.
+template <class Matches>
+CEGUI::TreeItem* findItem(const TreeItem::LBItemList& items, Matches&& matches)
+{
+    for (CEGUI::TreeItem* item : items) {
+        if (matches(item))
+            return item;
+        if (CEGUI::TreeItem* inner = findItem(item->getItemList(), matches))
+            return inner;
+    }
+    return nullptr;
+}
+
+bool hasUserId(const CEGUI::TreeItem* item, int64_t id)
+{
+    const auto* ours = dynamic_cast<const TreeItem*>(item);
+    return ours && ours->userId == id;
+}
+
+} // namespace
+
+TreeItem::TreeItem(const String& text, unsigned id, void* data, bool disabled, bool autoDelete)
+    : CEGUI::TreeItem(text, id, data, disabled, autoDelete)
+{
+    d_selectBrush = findImage(kBrushImageset, "TreeItemSelected");
+}
+
+TreeItem* TreeItem::getTreeItemByUserID(int64_t id) const
+{
+    for (CEGUI::TreeItem* child : d_listItems)
+        if (hasUserId(child, id))
+            return static_cast<TreeItem*>(child);
+    return nullptr;
+}
+
+void TreeItem::deleteChildren()
+{
+    for (CEGUI::TreeItem* child : std::exchange(d_listItems, {}))
+        if (child->isAutoDeleted())
+            delete child;
+}
+
+void TreeItem::RemoveChildrenItems()
+{
+    deleteChildren();
+    if (auto* tree = dynamic_cast<Tree*>(const_cast<Window*>(d_owner))) {
+        WindowEventArgs args(tree);
+        tree->onListContentsChanged(args);
+    }
+}
+
+void TreeItem::setSelectionBrushImage(const String& imageset, const String& image)
+{
+    d_selectBrush = requireImage(imageset, image);
+}
+
+void TreeItem::draw(CEGUI::GeometryBuffer& buffer, const Rectf& area, float alpha, const Rectf* clip) const
+{
+    const ColourRect white = faded(Colour(kOpaqueWhite), alpha);
+    Vector2f origin = area.getPosition();
+    if (d_iconImage) {
+        d_iconImage->render(buffer, origin, clip, white);
+        origin.d_x += d_iconImage->getRenderedSize().d_width;
+    }
+
+    const CEGUI::Font* font = getFont();
+    if (d_selected || m_mouseOn) {
+        const Rectf brush(origin - Vector2f(2, 2),
+                          Sizef(area.right() - origin.d_x, font ? font->getFontHeight() + 4 : area.getHeight() + 1));
+        kSelectionBrush.draw(buffer, brush, alpha,
+                             clip ? Rectf(clip->left() - 3, clip->top() - 3, clip->right() + 1, clip->bottom() + 2) : brush);
+    }
+    if (!font)
+        return;
+    if (!d_renderedStringValid)
+        parseTextString();
+    drawLines(d_renderedString, d_owner, buffer, origin, white, clip);
+}
+
+Tree::Tree(const String& type, const String& name) : Extended(type, name)
+{
+    EnableDrag(true);
+}
+
+TreeItem* Tree::findFirstItemWithUserID(int64_t id) const
+{
+    return findItemWithUserIDIDFromList(d_listItems, id, nullptr, true);
+}
+
+TreeItem* Tree::findItemWithUserIDIDFromList(const TreeItem::LBItemList& items, int64_t id, const CEGUI::TreeItem* start,
+                                             bool isMatching)
+{
+    return static_cast<TreeItem*>(findItem(items, [&](const CEGUI::TreeItem* item) {
+        return std::exchange(isMatching, isMatching || item == start) && hasUserId(item, id);
+    }));
+}
+
+bool Tree::onMouseDrag(Recognizer* pan)
+{
+    return !d_vertScrollbar || inertial(d_vertScrollbar).onMouseDrag(pan);
+}
+
+void Tree::onMouseButtonDown(MouseEventArgs& e)
+{
+    const CEGUI::MouseButton pressed = e.button;
+    if (m_takesAnyButton)
+        e.button = CEGUI::LeftButton;
+    Extended::onMouseButtonDown(e);
+    e.button = pressed;
+}
+
+void Tree::onMouseMove(MouseEventArgs& e)
+{
+    markHovered(getItemAtPoint(CEGUI::CoordConverter::screenToWindow(*this, e.position)));
+    Extended::onMouseMove(e);
+}
+
+void Tree::onMouseLeaves(MouseEventArgs& e)
+{
+    markHovered(nullptr);
+    Extended::onMouseLeaves(e);
+}
+
+void Tree::markHovered(const CEGUI::TreeItem* hovered)
+{
+    findItem(d_listItems, [&](CEGUI::TreeItem* item) {
+        if (auto* ours = dynamic_cast<TreeItem*>(item); ours && ours->SetMouseOn(item == hovered))
+            invalidate();
+        return false;
+    });
+}
+
+void Tree::onListContentsChanged(WindowEventArgs& e)
+{
+    // The library forgets it only when it was removed by itself, not with its branch.
+    if (d_lastSelected)
+        d_lastSelected = findItem(d_listItems, [&](const CEGUI::TreeItem* item) { return item == d_lastSelected; });
+    Extended::onListContentsChanged(e);
+}
+
+} // namespace gui

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "gui/window/extended.h"
+
+#include <cstdint>
+
+namespace gui {
+
+/// It deletes its children with itself, but for those that are not marked auto-delete.
+class TreeItem : public CEGUI::TreeItem {
+public:
+    explicit TreeItem(const String& text, unsigned id = 0, void* data = nullptr, bool disabled = false,
+                      bool autoDelete = true);
+    ~TreeItem() override { deleteChildren(); }
+
+    /// A key of the game's.
+    int64_t userId = 0;
+    /// Among the direct children; null when there is none.
+    TreeItem* getTreeItemByUserID(int64_t id) const;
+    void RemoveChildrenItems();
+
+    /// Says whether that is a change.
+    bool SetMouseOn(bool on) { return std::exchange(m_mouseOn, on) != on; }
+    using CEGUI::TreeItem::setSelectionBrushImage;
+    void setSelectionBrushImage(const String& imageset, const String& image);
+
+    void draw(CEGUI::GeometryBuffer& buffer, const Rectf& area, float alpha, const Rectf* clip) const override;
+
+private:
+    void deleteChildren();
+
+    bool m_mouseOn = false;
+};
+
+/// A tree that scrolls by a finger, and marks the item under it.
+class Tree : public Extended<CEGUI::Tree> {
+public:
+    Tree(const String& type, const String& name);
+
+    /// Lets the other buttons act as the left one does.
+    void SetRightButtonEnbale(bool on) { m_takesAnyButton = on; }
+
+    /// Depth first, through closed branches too. Null when there is none.
+    TreeItem* findFirstItemWithUserID(int64_t id) const;
+    /// While `isMatching` is false, only the items after `start` count.
+    static TreeItem* findItemWithUserIDIDFromList(const TreeItem::LBItemList& items, int64_t id,
+                                                  const CEGUI::TreeItem* start, bool isMatching);
+
+    bool onMouseDrag(Recognizer* pan) override;
+
+protected:
+    void onMouseButtonDown(MouseEventArgs& e) override;
+    void onMouseMove(MouseEventArgs& e) override;
+    void onMouseLeaves(MouseEventArgs& e) override;
+    void onListContentsChanged(WindowEventArgs& e) override;
+
+private:
+    void markHovered(const CEGUI::TreeItem* hovered);
+
+    bool m_takesAnyButton = false;
+
+    friend TreeItem;
+};
+
+} // namespace gui
