@@ -6,12 +6,12 @@
 #include "gui/system/system.h"
 #include "ui/boxes/message_manager.h"
 #include "ui/framework/hooks.h"
-#include "ui/framework/notice.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/login/account_dialog.h"
 #include "ui/login/loading_screen.h"
 #include "ui/login/platform_dialogs.h"
 #include "ui/login/quick_dialog.h"
+#include "ui/tips/tips.h"
 
 // Made by add_script_bindings.
 void openUiBindings(lua_State* state);
@@ -39,12 +39,15 @@ void registerManager()
     slot.touch = onManager(&Manager::OnWindowsMessage);
     slot.reloadTextures = onManager([](Manager&) { gui::system().reloadTextures(); });
 
+    app::ManagerSlot& newItems = app::managers()[app::Manager::newItemQueue];
+    newItems.exists = slot.exists;
+    newItems.guiTick = [](int, int) { GetGameUIManager()->CheckNewItemAndSkillEffect(); };
+
     app::Hooks& hooks = app::hooks();
     hooks.finishGuiSetup = onManager([](Manager& manager) { manager.InitGameUIPostInit(); });
     hooks.stopGui = onManager(&Manager::UnInitGameUI);
     hooks.exitGuiToLogin = onManager(&Manager::OnExitGameToLogin);
-    hooks.addMessageTip = onManager(
-        [](Manager&, const std::wstring& text, app::TipEcho) { gui::guarded([&] { ui::showNotice(text); }); });
+    hooks.addMessageTip = ShowMessage;
     hooks.closeKeyboard = onManager(&Manager::DetachIME);
     hooks.setGameUiVisible = onManager(&Manager::SetGameUIVisible);
     hooks.updateGuiTextureState = onManager([](Manager&) { gui::system().UpdateTextureState(); });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/bridge/channel_platform.h"
+#include "app/frame/tip_echo.h"
 #include "base/hook.h"
 
 #include <optional>
@@ -20,9 +21,6 @@ struct PlayedRole {
     std::wstring name;
     int level = 0;
 };
-
-/// Whether a floating tip is also written into the chat.
-enum class TipEcho { none, chat };
 
 /// What the shell asks of the subsystems above it, besides the phases of their manager slots. `ui/ui.cpp` and
 /// `game/hooks.cpp` fill it before the start; a hook checks that its managers exist. GL thread only.

@@ -30,7 +30,7 @@ std::vector<Phase> phases()
         {"applySettings", has<&Slot::applySettings>, {kApplySettings}},
         {"tick", has<&Slot::tick>, {kLogin, kGui, kTickInGame, kTickInDemo}},
         {"beforeRender", has<&Slot::beforeRender>, {kBeforeRender}},
-        {"drawUnderUi", has<&Slot::drawUnderUi>, {kDrawUnderGui, kSystemBoard}},
+        {"drawUnderUi", has<&Slot::drawUnderUi>, {kDrawUnderGui}},
         {"draw", has<&Slot::draw>, {kLogin, kScene, kGui, kDrawAfterGui}},
         {"touch", has<&Slot::touch>, {kTouched}},
         {"spriteAction", has<&Slot::spriteAction>, {kSpriteActions}},
@@ -39,7 +39,7 @@ std::vector<Phase> phases()
         {"guiTick", has<&Slot::guiTick>, {kGuiTick}},
         {"drawOverGui", has<&Slot::drawOverGui>, {kDrawOverGui}},
         {"worldOpened", has<&Slot::worldOpened>, {kMainScreen}},
-        {"worldLeft", has<&Slot::worldLeft>, {kLeftBeforeDialogs, kLeftAfterDialogs, kLeftAfterSheet, kLeftForRoles}},
+        {"worldLeft", has<&Slot::worldLeft>, {kLeftBeforeDialogs, kLeftForRoles}},
     };
 }
 
@@ -82,8 +82,6 @@ constexpr std::string_view kNames[] = {"gameUi",
                                        "bag",
                                        "battleOrder",
                                        "partnerPanel",
-                                       "systemBoard",
-                                       "uiEffects",
                                        "newItemQueue",
                                        "flyInEffects",
                                        "roseEffects",

@@ -29,9 +29,7 @@ inline constexpr Manager kLeaveLast[] = {characterPictures, roleItems, roleSkill
 
 // The GUI's resets: who is told that the world is left, and who is destroyed.
 inline constexpr Manager kLeftBeforeDialogs[] = {sceneMovie};
-inline constexpr Manager kLeftAfterDialogs[] = {uiEffects};
-inline constexpr Manager kLeftAfterSheet[] = {newItemQueue};
-inline constexpr Manager kLeftForRoles[] = {useItemReminders, uiEffects};
+inline constexpr Manager kLeftForRoles[] = {useItemReminders};
 inline constexpr Manager kEndBeforeLogin[] = {warnings, chat, friends};
 inline constexpr Manager kEndAfterLogin[] = {roseEffects};
 inline constexpr Manager kEndForRoles[] = {friends};
@@ -47,7 +45,6 @@ inline constexpr Manager kDrawOverGui[] = {roseEffects, taskOnOffEffect};
 inline constexpr Manager kBeforeRender[] = {scene, battle, battleDemo};
 inline constexpr Manager kScene[] = {scene};
 inline constexpr Manager kDrawUnderGui[] = {battle, battleDemo};
-inline constexpr Manager kSystemBoard[] = {systemBoard};
 inline constexpr Manager kDrawAfterGui[] = {battle, battleDemo, artText, roleSkills};
 inline constexpr Manager kSpriteActions[] = {battle, battleDemo, scene};
 /// Each has a rule of its own in `CGameApplication::OnWindowsMessage`.

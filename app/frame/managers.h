@@ -61,8 +61,6 @@ enum class Manager {
     bag,
     battleOrder,
     partnerPanel,
-    systemBoard,
-    uiEffects,
     newItemQueue,
     flyInEffects,
     roseEffects,

@@ -72,8 +72,6 @@ LOOKS = {
     "AutoScrollStaticText": static_text("CEGUI/AutoScrollStaticText", "AutoScrollStaticText"),
     "StaticImage": static_image(),
     "Panel": Look("DefaultWindow", "Default", still(frame("Panel"))),
-    "Notice": Look("DefaultWindow", "Default",
-                   still(frame("Panel"), text(inset(28, 12), form="WordWrapCentreAligned"))),
     "Seal": Look("DefaultWindow", "Default", still(frame("Seal"), text(area()))),
     "Tooltip": Look("CEGUI/Tooltip", "Tooltip",
                     [named_area("TextArea", inset(10, 6)), *still(frame("Field"), text(area()))]),

@@ -1,5 +1,7 @@
 #include "tests/gui_client/gui_client.h"
 
+#include "gui/richtext/rich_editbox.h"
+#include "gui/widgets/message_tip.h"
 #include "platform/input/keyboard.h"
 #include "ui/login/platform_dialogs.h"
 
@@ -68,6 +70,29 @@ bool GuiClient::waitFor(const std::string& name)
         step();
         return shows(name);
     });
+}
+
+std::vector<gui::MessageTip*> GuiClient::tipWindows()
+{
+    std::vector<gui::MessageTip*> found;
+    const gui::Window& root = *manager().GetRootWindow();
+    for (size_t index = 0; index < root.getChildCount(); ++index)
+        if (auto* tip = dynamic_cast<gui::MessageTip*>(root.getChildAtIdx(index)))
+            found.push_back(tip);
+    return found;
+}
+
+std::vector<std::string> GuiClient::tips()
+{
+    std::vector<std::string> texts;
+    for (const gui::MessageTip* tip : tipWindows())
+        texts.push_back(gui::toUtf8(tip->getRichEditbox()->GenerateAllPureText()));
+    return texts;
+}
+
+bool GuiClient::waitForTip()
+{
+    return waitUntil([] { return !tipWindows().empty(); });
 }
 
 void GuiClient::tapAt(gui::Vector2f point)

@@ -8,6 +8,10 @@
 
 #include <gmock/gmock.h>
 
+namespace gui {
+class MessageTip;
+}
+
 namespace test {
 
 /// The client, and a player who sees its windows, taps them and types.
@@ -33,6 +37,11 @@ protected:
     bool waitFor(const std::string& name);
     static std::string textOf(const std::string& name) { return gui::toUtf8(window(name).getText()); }
     static gui::Vector2f centreOf(const std::string& name) { return gui::of(window(name)).GetScreenPosOfCenter(); }
+
+    /// The floating tips and the system board, oldest first; their words without mark-up.
+    static std::vector<gui::MessageTip*> tipWindows();
+    static std::vector<std::string> tips();
+    bool waitForTip();
 
     /// At a logical point. Also waits until a button there has sprung back and clicked.
     void tapAt(gui::Vector2f point);

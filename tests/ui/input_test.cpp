@@ -1,5 +1,6 @@
 #include "platform/input/keyboard.h"
 #include "tests/ui/ui_fixture.h"
+#include "ui/kit/number_pad.h"
 
 namespace {
 
@@ -67,11 +68,15 @@ TEST_F(Input, OnlyTheNumberPadClosesOnAPressOnItsGrandchild)
 
     ui::hooks().tooltipDialogs = {ExampleDialog::GetSingleton};
     tapAt(grandchild);
-    ui::hooks().numberPad.replace(ExampleDialog::GetSingleton);
-    tapOn("Example/choice1");
     EXPECT_TRUE(shows("Example"));
-    tapAt(grandchild);
-    EXPECT_FALSE(shows("Example"));
+
+    ui::hooks().tooltipDialogs.clear();
+    CNumInputDlg::GetSingletonDialog();
+    tapOn("numberinput/btn5");
+    EXPECT_TRUE(shows("numberinput"));
+    window("numberinput/btn5").addChild(&inner);
+    tapOn("numberinput/btn5");
+    EXPECT_FALSE(shows("numberinput"));
 }
 
 TEST_F(Input, ACarriedItemFollowsALongPressAndIsOfferedUpWhereItEnds)

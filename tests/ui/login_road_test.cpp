@@ -20,7 +20,6 @@ using namespace testing;
 using kestal::gsp::CEnterWorld;
 
 constexpr char kLoginButton[] = "loginquicksimple/LoginBtn1";
-constexpr char kNotice[] = "root_wnd/notice";
 
 struct LoginRoad : test::Player {
     LoginRoad()
@@ -73,8 +72,8 @@ TEST_F(LoginRoad, LeadsFromTheFirstScreenIntoTheWorldAndBack)
 
     typeInto("CreateRole/name", "Autumn Reed");
     tapOn("CreateRole/create");
-    ASSERT_TRUE(waitFor(kNotice));
-    EXPECT_EQ(textOf(kNotice), "That name is taken.");
+    ASSERT_TRUE(waitForTip());
+    EXPECT_THAT(tips(), testing::Contains("That name is taken."));
 
     tapOn("CreateRole/school3");
     typeInto("CreateRole/name", "小云");
@@ -114,7 +113,7 @@ TEST_F(LoginRoad, EveryScreenHasAWayBack)
     tapOn(kLoginButton);
     tapOn("SelectServers/back");
     EXPECT_TRUE(shows(kLoginButton));
-    EXPECT_FALSE(shows("CreateRole") || shows("SelectRole") || shows("SelectServers") || shows(kNotice));
+    EXPECT_FALSE(shows("CreateRole") || shows("SelectRole") || shows("SelectServers") || !tips().empty());
 }
 
 TEST_F(LoginRoad, ALostConnectionLeadsBackAndSaysSo)
@@ -125,12 +124,12 @@ TEST_F(LoginRoad, ALostConnectionLeadsBackAndSaysSo)
     ASSERT_TRUE(plat::keyboard().is_open());
 
     server.disconnectAll();
-    ASSERT_TRUE(waitFor(kNotice));
-    EXPECT_EQ(textOf(kNotice), "The connection to the server was lost.");
+    ASSERT_TRUE(waitForTip());
+    EXPECT_THAT(tips(), testing::Contains("The connection to the server was lost."));
     EXPECT_TRUE(shows(kLoginButton));
     EXPECT_FALSE(shows("CreateRole") || shows("chatinsimpleshow") || plat::keyboard().is_open());
     advance(4100);
-    EXPECT_FALSE(shows(kNotice));
+    EXPECT_THAT(tips(), testing::IsEmpty());
 }
 
 TEST_F(LoginRoad, ARefusedLoginLeadsBackAndSaysWhy)
@@ -146,7 +145,7 @@ TEST_F(LoginRoad, ARefusedLoginLeadsBackAndSaysWhy)
         tapOn(kLoginButton);
         tapOn("SelectServers/enter");
         ASSERT_TRUE(waitFor(kLoginButton));
-        EXPECT_EQ(textOf(kNotice), reason);
+        EXPECT_THAT(tips(), testing::Contains(reason));
         EXPECT_EQ(gui::system().getModalTarget(), nullptr);
     }
 }
@@ -171,8 +170,9 @@ TEST_F(LoginRoad, NamesFromOutsideAreShownAsTheyAreWritten)
     account.DisplaySystemMsg({true, base::toWide(name), base::toWide(name)});
     app::hooks().addMessageTip(base::toWide(name), app::TipEcho::none);
     step();
+    EXPECT_THAT(tips(), testing::ElementsAre(name));
 
-    for (const char* label : {kNotice, "SelectRole/role1/name", "SelectRole/name", "LoginDialog/servername",
+    for (const char* label : {"SelectRole/role1/name", "SelectRole/name", "LoginDialog/servername",
                               "loginBack/back/systemmsg/title", "loginBack/back/systemmsg"}) {
         const auto [drawn, whole] = widths(label, name);
         EXPECT_NEAR(drawn, whole, 4) << label;
@@ -241,7 +241,7 @@ TEST_F(LoginRoad, TheAccountDialogLogsInWithWhatIsTypedAndLogsNoneOfIt)
 
     typeInto("LoginDialog/nameEdit__auto_editbox__", "wanderer");
     tapOn("LoginDialog/LoginBtn");
-    EXPECT_EQ(textOf(kNotice), "Enter your account and your password.");
+    EXPECT_THAT(tips(), testing::Contains("Enter your account and your password."));
     EXPECT_EQ(GetNetConnection(), nullptr);
 
     typeInto("LoginDialog/keyEdit", "secret-password-too-long");

@@ -1,8 +1,9 @@
 #include "ui/boxes/box.h"
 
+#include "gui/richtext/rich_editbox.h"
 #include "gui/system/system.h"
 #include "gui/text/strings.h"
-#include "ui/framework/hooks.h"
+#include "ui/kit/rich_text.h"
 
 namespace ui {
 namespace {
@@ -44,7 +45,9 @@ bool Box::load(const gui::String& layout, int partCount, const std::wstring& tex
     m_window = window;
     m_isLoaded = true;
     window->setUserData(userData);
-    if (!hooks().showRichText(part(textWindow), gui::fromWide(text)))
+    if (auto* rich = dynamic_cast<gui::RichEditbox*>(&part(textWindow)))
+        setRichText(*rich, text);
+    else
         part(textWindow).setText(gui::fromWide(text));
     return true;
 }

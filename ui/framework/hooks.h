@@ -2,6 +2,7 @@
 
 #include "base/hook.h"
 #include "gui/library.h"
+#include "ui/effects/new_item_queue.h"
 
 #include <cstdint>
 #include <vector>
@@ -28,13 +29,21 @@ struct Hooks {
     Hook<bool()> isDreaming;
     Hook<int(int64_t objectId, enumSceneObjType type)> distanceFromMainCharacter;
 
+    // The chat, which keeps what tips and the system board have shown.
+    Hook<void(const std::wstring& markup)> addToMessageChannel;
+    Hook<void(const std::wstring& text, bool isMarkup)> addToSystemChannel;
+
+    // The dialog that shows a new item or skill.
+    Hook<bool()> isPlayingNewItem;
+    Hook<void(NewObjectEffectInf)> playNewItem;
+    Hook<void()> closeNewItemDialog;
+
     // The new player's guide.
     Hook<bool()> isGuideBlocking;
     Hook<bool(int guideId)> isGuideFinished;
 
     /// Closed by a press outside them.
     std::vector<std::function<CDialog*()>> tooltipDialogs;
-    OpenDialog numberPad;
     /// Closed when the finger is lifted.
     OpenDialog battleSkillTip;
 

@@ -6,6 +6,7 @@
 #include "gui/window/placement.h"
 #include "ui/framework/dialog.h"
 #include "ui/framework/hooks.h"
+#include "ui/kit/number_pad.h"
 
 #include <cmath>
 
@@ -103,7 +104,7 @@ bool TouchRouter::press(const Vector2f& at)
     CheckToolTips(at.d_x, at.d_y, gui::findWindow("QuackMemberSort/Back/btn"));
     for (const auto& tooltip : hooks().tooltipDialogs)
         CheckToolTips(at.d_x, at.d_y, tooltip());
-    CheckNumInputDlg(at.d_x, at.d_y, hooks().numberPad());
+    CheckNumInputDlg(at.d_x, at.d_y, CNumInputDlg::GetSingleton());
 
     gui::system().setPointerPosition(at);
     CallScriptFunction("CheckTipsWnd.OnLButtonDown");

@@ -14,6 +14,8 @@
 #include "gui/text/strings.h"
 #include "gui/window/window_extras.h"
 #include "platform/app.h"
+#include "ui/boxes/confirm_message.h"
+#include "ui/boxes/message_manager.h"
 #include "ui/framework/hooks.h"
 #include "ui/framework/skin.h"
 
@@ -36,13 +38,6 @@ void showScriptError(const gui::String& message)
 {
     app::logError("[LUA ERROR] " + gui::toUtf8(message));
     ShowScriptError(gui::toUtf8(message));
-}
-
-bool isSystemBoardInView()
-{
-    const ManagerSlot& cutScenes = managers()[Manager::sceneMovie];
-    return managers()[Manager::scene].isPresent() && cutScenes.isPresent() && !cutScenes.isActive() &&
-           !ui::hooks().isDreaming();
 }
 
 } // namespace
@@ -103,6 +98,8 @@ void CGameUImanager::UnInitGameUI()
     if (!IsInitialised())
         return;
     OnExitGameApp();
+    CConfirmMessage::RemoveInstance();
+    CMessageManager::RemoveInstance();
     for (const auto& stopping : ui::hooks().guiStopping)
         stopping();
     m_gui.reset();
@@ -127,8 +124,8 @@ void CGameUImanager::Draw()
     if (!m_drawsGui || ui::hooks().isLoadingMap())
         return;
     const int now = Lorivane::GetMilliSeconds();
-    if (isSystemBoardInView())
-        managers().run(app::order::kSystemBoard, &ManagerSlot::drawUnderUi, now);
+    if (!ui::hooks().isDreaming())
+        DrawSysMsgEffect();
     Lorivane::GetEngine()->GetRenderer()->FlushDrawPicture();
     m_gui->renderGUI();
     managers().perform(app::order::kDrawOverGui, &ManagerSlot::drawOverGui, now);

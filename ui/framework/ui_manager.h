@@ -1,9 +1,13 @@
 #pragma once
 
 #include "base/singleton.h"
+#include "ui/effects/new_item_queue.h"
+#include "ui/effects/ui_effects.h"
+#include "ui/effects/window_picture.h"
 #include "ui/framework/dialog_registry.h"
 #include "ui/framework/text_entry.h"
 #include "ui/framework/touch_router.h"
+#include "ui/tips/message_tips.h"
 
 namespace gui {
 class System;
@@ -14,7 +18,11 @@ class System;
 class CGameUImanager : public CSingleton<CGameUImanager>,
                        public ui::DialogRegistry,
                        public ui::TouchRouter,
-                       public ui::TextEntry {
+                       public ui::TextEntry,
+public ui::MessageTips,
+public ui::UIEffects,
+public ui::WindowPictures,
+public ui::NewItemQueue {
 public:
     // Validation patterns for edit boxes.
     static constexpr char UnsignedIntegerValidator[] = "[1-9]?\\d*";
@@ -60,6 +68,12 @@ public:
     void SetPointMode(bool) {}
     void CloseDialogWhenOpenMutexDialog(int, const std::wstring&) {}
     void UISpriteRun(int, int) {}
+    void AddUIExistEffect() {}
+    void AddUIEffectWithoutChangingExistQZEffect() {}
+    void RemoveUIEffectWithoutChangingExistQZEffect() {}
+    void AddUIEffectBY() {}
+    void RemoveUIEffectNew() {}
+    void RemoveUIExistEffect() {}
     bool IsBagMirrorDlgOpen() const { return false; }
 
 private:

@@ -69,10 +69,10 @@ void CGameUImanager::OnExitGameToLogin(int /*reason*/)
     m_gameStarted = false;
     tellWorldLeft(kLeftBeforeDialogs);
     closeDialogs();
-    tellWorldLeft(kLeftAfterDialogs);
+    RemoveAllUIEffect();
     CallScriptFunction("LuaUIManager.Exit");
     clearSheet();
-    tellWorldLeft(kLeftAfterSheet);
+    dropNewItems();
     destroy(kEndBeforeLogin);
     app::hooks().showLogin(false, false);
     destroy(kEndAfterLogin);
@@ -84,6 +84,7 @@ void CGameUImanager::OnExitGameToSelectRole()
     tellWorldLeft(kLeftBeforeDialogs);
     closeDialogs();
     tellWorldLeft(kLeftForRoles);
+    RemoveAllUIEffect();
     clearSheet();
     destroy(kEndForRoles);
 }
@@ -92,7 +93,7 @@ void CGameUImanager::OnExitGameApp()
 {
     m_gameStarted = false;
     closeDialogs();
-    tellWorldLeft(kLeftAfterDialogs);
+    RemoveAllUIEffect();
     clearSheet();
     destroy(kEndWithProgram);
 }

@@ -21,6 +21,17 @@ std::unique_ptr<CLongpress2IncrWindow> CLongpress2IncrWindow::AddLink(Window* ad
     return counter;
 }
 
+CLongpress2IncrWindow* CLongpress2IncrWindow::AddScriptLink(Window* addButton, Window* reduceButton,
+                                                            Window* numberWindow, CEGUI::ProgressBar* bar)
+{
+    if (!numberWindow)
+        return nullptr;
+    const std::shared_ptr counter = AddLink(addButton, reduceButton, numberWindow, bar);
+    numberWindow->subscribeEvent(Window::EventDestructionStarted,
+                                 [counter](const gui::EventArgs&) { return counter->endLife(), false; });
+    return counter.get();
+}
+
 void CLongpress2IncrWindow::link(Window& button, Direction direction)
 {
     ui::takeQuickTaps(button);

@@ -12,6 +12,10 @@ public:
     static std::unique_ptr<CLongpress2IncrWindow> AddLink(gui::Window* addButton, gui::Window* reduceButton,
                                                           gui::Window* numberWindow, CEGUI::ProgressBar* bar = nullptr);
 
+    /// The same for scripts: this one ends with the number's window, and is null without one.
+    static CLongpress2IncrWindow* AddScriptLink(gui::Window* addButton, gui::Window* reduceButton,
+                                                gui::Window* numberWindow, CEGUI::ProgressBar* bar);
+
     /// Off at first.
     void SetEnableClick(bool on) { m_takesClicks = on; }
     void SetMinNum(int minimum) { m_minimum = minimum; }

@@ -4,6 +4,7 @@
 #include "app/session/login_manager.h"
 #include "config/texts.h"
 #include "gui/text/strings.h"
+#include "ui/tips/tips.h"
 #include "ui/login/quick_dialog.h"
 #include "xmlio/file_reader.h"
 
@@ -92,7 +93,7 @@ void CLoginDialog::LoginGame()
     const std::wstring account = gui::toWide(m_account->getText());
     const std::wstring password = gui::toWide(m_password->getText());
     if (account.empty() || password.empty())
-        return app::hooks().addMessageTip(VARQ_UTILS::GetTipsMsg(kIncompleteLoginTip), app::TipEcho::chat);
+        return ShowTip(kIncompleteLoginTip);
     if (CLoginManager* login = GetLoginManager()) {
         ui::connectToChosenServer(account, password);
         login->SetAccountInfo(account);

@@ -3,7 +3,6 @@
 #include "base/string_builder.h"
 #include "config/texts.h"
 #include "gui/system/errors.h"
-#include "ui/framework/notice.h"
 #include "ui/framework/ui_manager.h"
 #include "xmlio/escape.h"
 
@@ -66,10 +65,10 @@ std::wstring StringText(int id, ui::TextParameters parameters)
     return fill(VARQ_UTILS::GETSTRING(id), parameters);
 }
 
-void ShowMessage(const std::wstring& text, TipEcho)
+void ShowMessage(const std::wstring& text, TipEcho echo)
 {
     if (GetGameUIManager() && GetGameUIManager()->IsInitialised())
-        gui::guarded([&] { ui::showNotice(text); });
+        gui::guarded([&] { GetGameUIManager()->AddMessageTip(text, echo == TipEcho::chat); });
 }
 
 void ShowTip(int id, ui::TextParameters parameters, TipEcho echo)

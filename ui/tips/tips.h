@@ -1,5 +1,7 @@
 #pragma once
 
+#include "app/frame/tip_echo.h"
+
 #include <concepts>
 #include <string>
 #include <vector>
@@ -42,7 +44,7 @@ std::wstring TipText(int id, ui::TextParameters parameters = {});
 /// A row of the strings.
 std::wstring StringText(int id, ui::TextParameters parameters = {});
 
-enum class TipEcho { none, chat };
+using app::TipEcho;
 
 // Each lets a tip rise from the middle of the screen. Nothing happens for an empty text, or without the GUI.
 void ShowMessage(const std::wstring& text, TipEcho echo = TipEcho::chat);

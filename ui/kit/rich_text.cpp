@@ -1,0 +1,14 @@
+#include "ui/kit/rich_text.h"
+
+#include "gui/richtext/rich_editbox.h"
+#include "gui/text/strings.h"
+#include "ui/tips/tips.h"
+
+void ui::setRichText(gui::RichEditbox& box, const std::wstring& text)
+{
+    box.Clear();
+    const bool isMarkup = isRichText(text) && box.AppendParseText(gui::fromWide(text));
+    if (!isMarkup && !text.empty())
+        box.AppendText(gui::fromWide(text));
+    box.Refresh();
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+
+namespace gui {
+class RichEditbox;
+}
+
+namespace ui {
+
+/// Replaces the box's content by one of the game's texts: mark-up if it has a "<T" and can be read, else plain.
+void setRichText(gui::RichEditbox& box, const std::wstring& text);
+
+} // namespace ui
