@@ -14,7 +14,9 @@
 #include "engine/io/file_io_manager.h"
 #include "engine/particle/iparticle_manager.h"
 #include "engine/render/renderer.h"
-#include "engine/world/world_factory.h"
+#include "engine/world/path/path_finder.h"
+#include "engine/world/sprite/sprite_manager.h"
+#include "engine/world/world.h"
 #include "platform/hooks.h"
 
 #include <atomic>
@@ -45,12 +47,6 @@ void stopWorkerAtProcessEnd()
         if (Engine* engine = s_instance; engine && engine->GetFileIOManager())
             engine->GetFileIOManager()->Destroy();
     });
-}
-
-WorldFactory* emptyWorldFactory()
-{
-    static WorldFactory factory;
-    return &factory;
 }
 
 } // namespace
@@ -105,9 +101,7 @@ bool Engine::Run(const EngineParameter& parameter)
     if (!parameter.app || !m_adapter || m_fileIO)
         return false;
     m_parameter = parameter;
-    if (!m_parameter.worldFactory)
-        m_parameter.worldFactory = emptyWorldFactory();
-    m_pathFinder = m_parameter.worldFactory->createPathFinder();
+    m_pathFinder = std::make_unique<astar::PathFinder>();
 
     m_fileIO = std::make_unique<FileIOManager>();
     if (!m_fileIO->Init()) {
@@ -192,7 +186,7 @@ void Engine::createSettings()
 
 void Engine::listSpriteModels()
 {
-    m_spriteManager = m_parameter.worldFactory->createSpriteManager(*this);
+    m_spriteManager = std::make_unique<SpriteManager>(this);
     // A list that is missing or partly damaged must not keep the player from the login screen.
     m_spriteManager->PreInit();
     m_spriteBatches = static_cast<int>((m_spriteManager->pendingModelCount() + kModelsPerBatch - 1) / kModelsPerBatch);
@@ -206,7 +200,7 @@ void Engine::createEffects()
 
 void Engine::createWorld()
 {
-    m_world = m_parameter.worldFactory->createWorld(*this, m_adapter->get_logic_w(), m_adapter->get_logic_h());
+    m_world = std::make_unique<World>(*this, m_adapter->get_logic_w(), m_adapter->get_logic_h());
     m_world->Init();
     m_step = 0;
     m_state = State::AppSteps;

@@ -13,6 +13,7 @@ namespace Lorivane {
 
 class EngineApp;
 class ScreenEffects;
+class World;
 class iadapter;
 
 /// Owns every manager of the engine, starts them one step a frame so that a loading screen can be drawn in
@@ -66,11 +67,13 @@ public:
     ConfigManager* GetConfigManager() override;
     SystemResourceManager* GetSystemResourceManager() override { return &m_systemResources; }
     AniManager* GetAniManager() override { return m_animations.get(); }
-    ISpriteManager* GetSpriteManager() override { return m_spriteManager.get(); }
+    SpriteManager* GetSpriteManager() override { return m_spriteManager.get(); }
     EffectManager* GetEffectManager() override { return m_effects.get(); }
-    IPathFinder* GetPathFinder() override { return m_pathFinder.get(); }
-    IWorld* GetWorld() const override { return m_world.get(); }
-    IWorld* GetQZWorld() override { return m_world.get(); }
+    astar::PathFinder* GetPathFinder() override { return m_pathFinder.get(); }
+    IWorld* GetWorld() const override;
+    IWorld* GetQZWorld() override { return GetWorld(); }
+    /// The same, with what only the engine needs of it.
+    World* world() const { return m_world.get(); }
     void SetEngineLayer(plat::Layer* layer) override { m_layer = layer; }
     plat::Layer* GetEngineLayer() const override { return m_layer; }
 
@@ -165,11 +168,11 @@ private:
     std::unique_ptr<EngineApp> m_platformApp;
     std::unique_ptr<Renderer, RendererDeleter> m_renderer;
     std::unique_ptr<Env> m_env;
-    std::unique_ptr<IPathFinder> m_pathFinder;
+    std::unique_ptr<astar::PathFinder> m_pathFinder;
     std::unique_ptr<AniManager> m_animations;
-    std::unique_ptr<ISpriteManager> m_spriteManager;
+    std::unique_ptr<SpriteManager> m_spriteManager;
     std::unique_ptr<EffectManager> m_effects;
-    std::unique_ptr<IWorld> m_world;
+    std::unique_ptr<World> m_world;
     std::unique_ptr<ScreenEffects> m_screenEffects;
 };
 

@@ -2,6 +2,10 @@
 
 #include "engine/base/geometry.h"
 
+namespace astar {
+class PathFinder;
+}
+
 namespace Lorivane {
 
 class AniManager;
@@ -10,11 +14,10 @@ class EffectManager;
 class EntitativeTitleManager;
 class FileIOManager;
 class IApp;
-class IPathFinder;
-class ISpriteManager;
 class ITimer;
 class IWorld;
 class Renderer;
+class SpriteManager;
 class SystemResourceManager;
 
 /// The engine as its own managers, effects and sprites see it. A manager is null before its start step and
@@ -25,13 +28,13 @@ public:
     virtual Renderer* GetRenderer() = 0;
     virtual ConfigManager* GetConfigManager() = 0;
     virtual AniManager* GetAniManager() = 0;
-    virtual ISpriteManager* GetSpriteManager() = 0;
+    virtual SpriteManager* GetSpriteManager() = 0;
     virtual EffectManager* GetEffectManager() = 0;
     virtual IApp* GetApp() = 0;
     virtual SystemResourceManager* GetSystemResourceManager() { return nullptr; }
     virtual EntitativeTitleManager* GetEntitativeTitleManager() { return nullptr; }
     virtual IWorld* GetQZWorld() { return nullptr; }
-    virtual IPathFinder* GetPathFinder() { return nullptr; }
+    virtual astar::PathFinder* GetPathFinder() { return nullptr; }
 
     /// `GetMilliSeconds()` as of the start of this frame.
     virtual int GetTick() const = 0;

@@ -5,7 +5,6 @@
 namespace Lorivane {
 
 class IApp;
-class WorldFactory;
 
 struct EngineParameter {
     const wchar_t* appName = L"";
@@ -18,10 +17,8 @@ struct EngineParameter {
     /// How many times `IApp::OnInit` is called.
     int appInitSteps = 0;
 
-    // Neither is owned, and both must outlive the frames.
+    /// Not owned; it must outlive the frames.
     IApp* app = nullptr;
-    /// Without one the world is empty.
-    WorldFactory* worldFactory = nullptr;
 };
 
 } // namespace Lorivane

@@ -9,7 +9,8 @@
 #include "engine/io/file_io_manager.h"
 #include "engine/particle/iparticle_manager.h"
 #include "engine/render/renderer.h"
-#include "engine/world/world_factory.h"
+#include "engine/world/sprite/sprite.h"
+#include "engine/world/world.h"
 
 namespace Lorivane {
 
@@ -59,6 +60,11 @@ void Engine::OnTimer(int now)
 }
 
 // The world
+
+IWorld* Engine::GetWorld() const
+{
+    return world();
+}
 
 int Engine::GetGameTime() const
 {
@@ -111,7 +117,7 @@ int Engine::CaptureWorld()
 
 std::unique_ptr<ISprite> Engine::newSprite(const std::wstring& modelName)
 {
-    return m_spriteManager ? m_parameter.worldFactory->createSprite(*this, modelName) : nullptr;
+    return m_spriteManager ? std::make_unique<Sprite>(this, modelName) : nullptr;
 }
 
 void Engine::afterSpriteDrawn()

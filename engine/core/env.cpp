@@ -2,7 +2,8 @@
 
 #include "engine/core/engine.h"
 #include "engine/render/renderer.h"
-#include "engine/world/world_factory.h"
+#include "engine/world/sprite/sprite_manager.h"
+#include "engine/world/world.h"
 
 namespace Lorivane {
 
@@ -28,7 +29,7 @@ bool Env::IsSoundInited() const
 
 bool Env::EnableRenderDuringLoading(bool enabled)
 {
-    IWorld* world = m_engine.GetWorld();
+    World* world = m_engine.world();
     if (world)
         world->EnableRenderDuringLoading(enabled);
     return world;
@@ -36,7 +37,7 @@ bool Env::EnableRenderDuringLoading(bool enabled)
 
 bool Env::IsRenderDuringLoading() const
 {
-    return !m_engine.GetWorld() || m_engine.GetWorld()->IsRenderDuringLoading();
+    return !m_engine.world() || m_engine.world()->IsRenderDuringLoading();
 }
 
 int Env::GetAniPicGCTime() const
@@ -61,13 +62,13 @@ void Env::SetAniXapGCTime(int milliseconds)
 
 unsigned char Env::GetActionSoundType(const std::wstring& action) const
 {
-    ISpriteManager* sprites = m_engine.GetSpriteManager();
+    SpriteManager* sprites = m_engine.GetSpriteManager();
     return sprites ? sprites->actionSoundTypes[action] : 0;
 }
 
 void Env::SetActionSoundType(const std::wstring& action, unsigned char type)
 {
-    if (ISpriteManager* sprites = m_engine.GetSpriteManager())
+    if (SpriteManager* sprites = m_engine.GetSpriteManager())
         sprites->actionSoundTypes[action] = type;
 }
 

@@ -16,7 +16,14 @@ enum QZEFFECT_PLAY_STATE : int32_t { QZEPS_PLAYING, QZEPS_PAUSED, QZEPS_STOPPED,
 enum QZEFFECT_BIND_TYPE : int32_t { QZEBT_UNKNOWN = -1, QZEBT_LOCATION, QZEBT_EFFECT_POINT };
 
 /// The world's eight layers of effects: 0 to 4 lie on the map, 5 to 7 on the battle ground.
-enum QZEFFECT_LAYER : int32_t { QZEL_BATTLE_LOW = 5, QZEL_BATTLE_MID, QZEL_BATTLE_HEIGHT };
+enum QZEFFECT_LAYER : int32_t {
+    QZEL_GROUND = 0, ///< Under the sprites.
+    QZEL_UPPER = 2,  ///< Between those on the ground and those on bridges.
+    QZEL_TOP = 4,
+    QZEL_BATTLE_LOW,
+    QZEL_BATTLE_MID,
+    QZEL_BATTLE_HEIGHT,
+};
 
 /// The battle counts its three layers from 0.
 constexpr QZEFFECT_LAYER transformWarLayer2NewLayer(int layer)

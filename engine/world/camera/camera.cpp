@@ -93,6 +93,12 @@ void Camera::ResetSmooth(int mapWidth, int mapHeight)
         m_smoother.SetFocus(m_sprite->GetLocation());
 }
 
+void Camera::ClearCache()
+{
+    for (auto& list : drawLists)
+        list.clear();
+}
+
 void Camera::Attach(CameraTarget* sprite)
 {
     m_sprite = sprite;

@@ -2,6 +2,7 @@
 
 #include "engine/world/camera/smoother.h"
 #include "engine/world/path/point.h"
+#include "engine/world/map/layers.h"
 
 #include <optional>
 #include <span>
@@ -67,6 +68,8 @@ public:
     /// An offset that an earlier controller has added stays in the view.
     void SetShakeScreenController(ShakeScreenController* controller);
     ShakeScreenController* GetShakeScreenController() const { return m_shaker; }
+    /// What the last update added to the view.
+    CPOINT shakeOffset() const { return m_shakeOffset; }
 
     /// With `noAuto` the view doesn't follow the sprite.
     void Update(int now, int delta, bool noAuto);
@@ -81,6 +84,11 @@ public:
     void UpdateCameraPos3();      ///< QZCAMERA_BOX
     void UpdateCameraPos4();      ///< QZCAMERA_DRIFT
     void UpdateCameraPosSmooth(); ///< QZCAMERA_SMOOTH
+
+    /// Empties the draw lists, which keep their memory.
+    void ClearCache();
+    /// The world fills them when it culls the map for the view.
+    DrawLists drawLists;
 
 private:
     CPOINT topLeft() const { return {m_view.left, m_view.top}; }

@@ -1,7 +1,6 @@
 #include "engine/world/path/path_finder.h"
 
 #include "engine/base/bounded.h"
-#include "engine/core/engine_base.h"
 
 #include <optional>
 
@@ -82,11 +81,6 @@ void trim(const Point& from, Cells& cells, float range)
 Grid cellOf(float x, float y)
 {
     return {toInt(x / kCellSize), toInt(y / kCellSize)};
-}
-
-PathFinder* PathFinder::of(Lorivane::EngineBase& engine)
-{
-    return dynamic_cast<PathFinder*>(engine.GetPathFinder());
 }
 
 FindResult PathFinder::find(const Point& from, int x, int y, int smoothLimit, Cells& cells, Path& points, int range,

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/world/path/search.h"
-#include "engine/world/world_factory.h"
 
 namespace astar {
 
@@ -17,11 +16,8 @@ Grid cellOf(float x, float y);
 
 /// The engine's one path finder: a straight line where that is clear, else a search and the few straight pieces
 /// that its route comes down to.
-class PathFinder : public Lorivane::IPathFinder {
+class PathFinder {
 public:
-    /// Null when the engine has none.
-    static PathFinder* of(Lorivane::EngineBase& engine);
-
     /// Finds the way to `range` pixels short of (x, y). `points` receives the waypoints to walk first, `cells` what
     /// is left for `smoothness2`, and `wholeRoute` all cells of a searched route.
     ///

@@ -6,6 +6,7 @@
 #include "engine/core/config_manager.h"
 #include "engine/core/engine_base.h"
 #include "engine/render/renderer.h"
+#include "engine/world/iworld.h"
 #include "engine/world/path/path_finder.h"
 
 namespace Lorivane {
@@ -97,7 +98,7 @@ bool SpriteMover::lacksMap() const
 
 astar::PathFinder* SpriteMover::finder(uint32_t mask) const
 {
-    astar::PathFinder* finder = astar::PathFinder::of(engine());
+    astar::PathFinder* finder = engine().GetPathFinder();
     if (finder)
         finder->grid.setWalkMask(mask);
     return finder;

@@ -32,7 +32,7 @@ bool Sprite::SetModel(const std::wstring& name, bool)
         EnableShadow(true);
     m_modelName = name;
     m_actions.clear();
-    SpriteManager* models = SpriteManager::of(*GetEngineBase());
+    SpriteManager* models = GetEngineBase()->GetSpriteManager();
     m_body.setModel(models ? models->findModel(m_modelName) : nullptr);
     return true;
 }
@@ -78,7 +78,7 @@ CPOINT Sprite::GetEffectPos() const
 
 uint16_t Sprite::GetCurrentActionType() const
 {
-    const SpriteManager* models = SpriteManager::of(*GetEngineBase());
+    const SpriteManager* models = GetEngineBase()->GetSpriteManager();
     return models ? models->actionTypes().GetActionType(m_actions.runningName()) : 0;
 }
 
@@ -94,7 +94,7 @@ void Sprite::DumpAllActionNames(std::vector<std::wstring>& names) const
 {
     names.clear();
     if (m_body.model())
-        names = SpriteManager::of(*GetEngineBase())->DumpAction(m_modelName);
+        names = GetEngineBase()->GetSpriteManager()->DumpAction(m_modelName);
 }
 
 // Moving

@@ -78,11 +78,6 @@ uint16_t ActionType::GetActionType(const std::wstring& action) const
     return found == m_types.end() ? 0 : found->second;
 }
 
-SpriteManager* SpriteManager::of(EngineBase& engine)
-{
-    return dynamic_cast<SpriteManager*>(engine.GetSpriteManager());
-}
-
 bool SpriteManager::PreInit()
 {
     const std::wstring path = L"/sprite/models.lmx";

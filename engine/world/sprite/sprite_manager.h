@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/world/sprite/model.h"
-#include "engine/world/world_factory.h"
 
 namespace Lorivane {
 
@@ -20,18 +19,19 @@ private:
 
 /// The models that "/sprite/models.lmx" lists. Asked about one it doesn't know, it answers as for an empty model;
 /// told to change one, it answers false. Changes live in memory only. GL thread only.
-class SpriteManager : public ISpriteManager {
+class SpriteManager {
 public:
     using Name = const std::wstring&;
 
     explicit SpriteManager(EngineBase* engine) : m_engine(*engine) {}
-    /// Null when the engine has none.
-    static SpriteManager* of(EngineBase& engine);
 
-    bool PreInit() override;
-    size_t pendingModelCount() const override { return m_pending.size(); }
-    uint64_t Init(unsigned first, unsigned count) override;
-    bool PostInit() override;
+    // The engine has the models loaded in batches while it starts.
+    /// Reads the list of models. Those it could make out are pending even when it answers false.
+    bool PreInit();
+    size_t pendingModelCount() const { return m_pending.size(); }
+    /// Loads pending models; the range may reach past the last. Bit i is set when model `first` + i has failed.
+    uint64_t Init(unsigned first, unsigned count);
+    bool PostInit();
 
     /// Null when there is none. Good as long as the manager.
     XModel* findModel(Name model);
@@ -83,6 +83,9 @@ public:
     bool SaveBase(Name model) const { return m_models.contains(model); }
     bool SaveSoundParam(Name model) const { return m_models.contains(model); }
     bool SaveLayerConfig(Name model) const { return m_models.contains(model); }
+
+    /// The kind of sound that goes with an action; 0 unless set.
+    std::map<std::wstring, unsigned char> actionSoundTypes;
 
 private:
     const XModel& modelOrEmpty(Name model) const;

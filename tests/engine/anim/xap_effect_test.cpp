@@ -1,7 +1,8 @@
 #include "engine/core/env.h"
 #include "engine/effect/effect_manager.h"
 #include "engine/effect/xap_effect.h"
-#include "engine/world/iworld.h"
+#include "engine/world/world.h"
+#include "engine/world/world.h"
 #include "tests/fixture/engine_fixture.h"
 #include "tests/support/damage.h"
 
@@ -125,7 +126,7 @@ TEST_F(AnimationEffect, TurnsAndForeshortensASingleDirection)
 
 TEST_F(AnimationEffect, FollowsTheCameraAsItsScaleTypeSays)
 {
-    Camera& camera = game.engine().GetWorld()->GetCamera();
+    Camera& camera = game.engine().world()->GetCamera();
     camera.SetScale(2);
     camera.SetPosition(40, 20);
     play(L"ani/spark");

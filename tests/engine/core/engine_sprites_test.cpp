@@ -1,5 +1,4 @@
 #include "engine/world/sprite/sprite.h"
-#include "engine/world/world_factory.h"
 #include "tests/fixture/engine_fixture.h"
 
 #include <gmock/gmock.h>
@@ -24,17 +23,20 @@ struct MockSprite : Sprite {
     MOCK_METHOD(bool, DetachSprite, (ISprite*));
 };
 
-struct SpritesOnScreen : testing::Test, WorldFactory {
+struct SpritesOnScreen : testing::Test, EngineSprites {
     SpritesOnScreen()
     {
-        game.start({.worldFactory = this});
+        game.start();
         for (EngineSprites::Id id : {1, 2, 3})
-            EXPECT_EQ(engine.CreateEngineSprite(L"hero"), id);
+            EXPECT_EQ(CreateEngineSprite(L"hero"), id);
     }
 
-    std::unique_ptr<ISprite> createSprite(EngineBase& owner, Name) override
+    ~SpritesOnScreen() override { releaseEngineSprites(); }
+
+    void afterSpriteDrawn() override {}
+    std::unique_ptr<ISprite> newSprite(Name) override
     {
-        auto sprite = std::make_unique<testing::NiceMock<MockSprite>>(owner);
+        auto sprite = std::make_unique<testing::NiceMock<MockSprite>>(game.engine());
         ON_CALL(*sprite, GetType).WillByDefault(Return(ISprite::kSkeletalType));
         sprites.push_back(sprite.get());
         return sprite;
@@ -42,39 +44,39 @@ struct SpritesOnScreen : testing::Test, WorldFactory {
 
     std::vector<MockSprite*> sprites = {nullptr}; ///< By id.
     test::EngineFixture game;
-    Engine& engine = game.engine();
 };
 
 TEST_F(SpritesOnScreen, MayBeReleasedFromTheirOwnUpdate)
 {
     EXPECT_CALL(*sprites[1], Update(33)).WillOnce([&] {
-        engine.ReleaseEngineSprite(1);
-        engine.ReleaseEngineSprite(2);
+        ReleaseEngineSprite(1);
+        ReleaseEngineSprite(2);
     });
     EXPECT_CALL(*sprites[2], Update).Times(0);
     EXPECT_CALL(*sprites[3], UpdateAction(33)).Times(2);
-    game.step(2);
+    updateEngineSprites(33);
+    updateEngineSprites(33);
 
-    engine.SetEngineSpriteAction(1, L"run");
-    EXPECT_EQ(engine.GetAllSpriteCount(), 1);
-    EXPECT_EQ(engine.CreateEngineSprite(L"hero"), 4u);
+    SetEngineSpriteAction(1, L"run");
+    EXPECT_EQ(engineSpriteCount(), 1);
+    EXPECT_EQ(CreateEngineSprite(L"hero"), 4u);
 }
 
 TEST_F(SpritesOnScreen, ARiderIsDressedByItsIdButMovedByItsHost)
 {
     EXPECT_CALL(*sprites[1], AttachSprite(_, _, sprites[2], _)).WillOnce(Return(false)).WillOnce(Return(true));
-    EXPECT_FALSE(engine.AttachSprite(1, 2, L"saddle", L"seat", {}));
-    EXPECT_TRUE(engine.AttachSprite(1, 2, L"saddle", L"seat", {}));
+    EXPECT_FALSE(AttachSprite(1, 2, L"saddle", L"seat", {}));
+    EXPECT_TRUE(AttachSprite(1, 2, L"saddle", L"seat", {}));
 
     EXPECT_CALL(*sprites[2], SetScale(2));
     EXPECT_CALL(*sprites[2], SetLocation(CPOINT(7, 7)));
-    engine.SetEngineSpriteScale(2, 2);
-    engine.SetEngineSpriteLoc(2, {5, 5});
+    SetEngineSpriteScale(2, 2);
+    SetEngineSpriteLoc(2, {5, 5});
 
     EXPECT_CALL(*sprites[1], DetachSprite(sprites[2])).WillOnce(Return(true));
-    EXPECT_FALSE(engine.DetachSprite(1, 3));
-    EXPECT_TRUE(engine.DetachSprite(1, 2));
-    engine.SetEngineSpriteLoc(2, {7, 7});
+    EXPECT_FALSE(DetachSprite(1, 3));
+    EXPECT_TRUE(DetachSprite(1, 2));
+    SetEngineSpriteLoc(2, {7, 7});
 }
 
 } // namespace

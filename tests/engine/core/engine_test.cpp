@@ -2,7 +2,7 @@
 #include "engine/core/env.h"
 #include "platform/audio.h"
 #include "platform/hooks.h"
-#include "tests/engine/core/recording_world.h"
+#include "tests/engine/core/recording_app.h"
 #include "tests/fixture/engine_fixture.h"
 
 #include <gmock/gmock.h>
@@ -16,7 +16,7 @@ namespace {
 struct EngineLife : testing::Test {
     ~EngineLife() override { plat::hooks() = {}; }
 
-    bool run(int appSteps = 0) { return game.run({.appInitSteps = appSteps, .app = &app, .worldFactory = &factory}); }
+    bool run(int appSteps = 0) { return game.run({.appInitSteps = appSteps, .app = &app}); }
 
     void start()
     {
@@ -25,8 +25,7 @@ struct EngineLife : testing::Test {
         calls.take();
     }
 
-    test::RecordingFactory factory;
-    test::Calls& calls = factory.calls;
+    test::Calls calls;
     test::RecordingApp app{calls};
     test::EngineFixture game;
     Engine& engine = game.engine();
@@ -41,14 +40,16 @@ struct Alarm : ITimer {
 TEST_F(EngineLife, StartsOneStepAFrameBehindALoadingScreen)
 {
     plat::hooks().analytics_event = [&](const std::string& event) { calls.note(event); };
-    factory.modelCount = 130;
+    std::string models;
+    for (int model = 0; model < 130; ++model)
+        models += R"(<model name="m)" + std::to_string(model) + R"(" des="m"/>)";
+    game.storage.write("/sprite/models.lmx", "<models>" + models + "</models>");
     ASSERT_TRUE(run(2));
     game.step(12);
     EXPECT_EQ(calls.take(), "Engine_run; Engine_OnIdle_init_start; progress 1 -1; progress 2 -1; progress 3 11; "
-                            "models 0 64; progress 4 11; models 64 64; progress 5 11; models 128 64; progress 6 11; "
-                            "models done; progress 7 11; progress 8 11; world 960 640; progress 9 11; draw; "
-                            "init 0; progress 10 11; draw; init 1; progress 11 11; draw; "
-                            "Engine_OnIdle_init_end; world tick 33; actions; prepare; sort; draw; ");
+                            "progress 4 11; progress 5 11; progress 6 11; progress 7 11; progress 8 11; progress 9 11; "
+                            "init 0; progress 10 11; init 1; progress 11 11; Engine_OnIdle_init_end; ");
+    EXPECT_TRUE(engine.GetWorld());
     EXPECT_EQ(GetEnginePtr(), &engine);
     EXPECT_TRUE(EngineLayer::GetEngineLayer());
     EXPECT_TRUE(engine.GetEnv()->TestFrameStateInfo(2) && !engine.GetEnv()->TestFrameStateInfo(3));
@@ -56,9 +57,10 @@ TEST_F(EngineLife, StartsOneStepAFrameBehindALoadingScreen)
 
 TEST_F(EngineLife, TheLoadingScreenEndsWithoutAModelList)
 {
+    game.storage.remove("/sprite/models.lmx");
     ASSERT_TRUE(run(1));
     game.finishStart();
-    EXPECT_THAT(calls.take(), testing::AllOf(testing::HasSubstr("models done"), testing::HasSubstr("progress 7 7")));
+    EXPECT_THAT(calls.take(), testing::HasSubstr("progress 7 7"));
 }
 
 TEST_F(EngineLife, WithoutResourcesTheHostIsToldAndFramesDoNothing)
@@ -83,14 +85,18 @@ TEST_F(EngineLife, AFrameRunsInItsOrderWithScaledTime)
     app.draw = [&] { calls.note("ui"); };
     engine.SetGameTimeSpeedScale(0.5f);
     game.frameTime = 51;
+    const int gameTime = engine.GetGameTime();
 
     game.step();
-    EXPECT_EQ(calls.take(), "timer; task; tick 25; world tick 25; actions; prepare; sort; before draw; draw; ui; ");
+    EXPECT_EQ(calls.take(), "timer; task; tick 25; before draw; ui; ");
+    EXPECT_EQ(engine.GetGameTime() - gameTime, 250);
 }
 
 TEST_F(EngineLife, AFrameOfNoOrAbsurdLengthOnlyDraws)
 {
     start();
+    app.tick = [&](int, int) { calls.note("tick"); };
+    app.draw = [&] { calls.note("draw"); };
     for (const int length : {0, 8 * 24 * 3600 * 1000, -5}) {
         game.frameTime = length;
         game.step();
@@ -160,9 +166,10 @@ TEST_F(EngineLife, AnExitWaitsForTheEndOfTheFrameAndIsFinal)
     start();
     app.tick = [&](int, int) { engine.Exit(); };
     app.input = [&](auto...) { return calls.note("touch"), 0; };
+    app.draw = [&] { calls.note("draw"); };
     game.step();
-    EXPECT_EQ(calls.take(), "world tick 33; actions; prepare; sort; draw; exit; world gone; ");
-    EXPECT_TRUE(engine.hasExited());
+    EXPECT_EQ(calls.take(), "draw; exit; ");
+    EXPECT_TRUE(engine.hasExited() && !engine.GetWorld());
 
     engine.Exit();
     game.tap(5, 5);
@@ -184,37 +191,6 @@ TEST_F(EngineLife, InTheBackgroundTheMusicPauses)
     plat::app().resume();
     EXPECT_TRUE(plat::audio().music_playing());
     EXPECT_EQ(calls.take(), "background; foreground; ResetServerTimer; ");
-}
-
-TEST_F(EngineLife, TheWorldHearsOfANewContext)
-{
-    start();
-    game.loseContext();
-    EXPECT_EQ(calls.take(), "restore; ");
-}
-
-TEST_F(EngineLife, AFullyLoadedWorldIsCapturedUprightAndOpaque)
-{
-    constexpr uint32_t kRed = 0xFF0000FF;
-    start();
-    EXPECT_EQ(engine.CaptureWorld(), 0);
-
-    const PictureHandle red = game.renderer().LoadPictureFromMem(test::plainPng(4, 4, kRed));
-    const PictureHandle shadow = game.renderer().LoadPictureFromMem(test::plainPng(4, 4, 0x80000000));
-    const PictureHandle green = game.renderer().LoadPictureFromMem(test::plainPng(4, 4, 0xFF00FF00));
-    static_cast<test::RecordingWorld*>(engine.GetWorld())->capture = [&] {
-        game.renderer().DrawPicture(red, {10, 10, 20, 20});
-        game.renderer().DrawPicture(shadow, {15, 10, 20, 20});
-    };
-    const PictureHandle captured = engine.CaptureWorld();
-    app.draw = [&] {
-        game.renderer().DrawPicture(green, {0, 0, 960, 640});
-        game.renderer().DrawPicture(captured, {0, 0, 960, 640});
-    };
-    game.step();
-    EXPECT_EQ(game.pixel(10, 10), kRed);
-    EXPECT_EQ(game.pixel(10, 20), 0xFF000000);
-    EXPECT_EQ(game.pixel(17, 15) & 0xFF00, 0u) << "the green shows through the shadow";
 }
 
 TEST(EngineScreen, HasItsLogicalSize)

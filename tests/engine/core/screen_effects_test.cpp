@@ -1,6 +1,7 @@
 #include "engine/anim/ani_manager.h"
 #include "engine/effect/ieffect.h"
-#include "engine/world/iworld.h"
+#include "engine/world/world.h"
+#include "engine/world/world.h"
 #include "tests/fixture/engine_fixture.h"
 
 #include <gmock/gmock.h>
@@ -18,7 +19,7 @@ struct EngineEffects : testing::Test {
 
 TEST_F(EngineEffects, LoopOnTheScreenWhereverTheCameraIs)
 {
-    engine.GetWorld()->GetCamera().SetPosition(500, 500);
+    engine.world()->GetCamera().SetPosition(500, 500);
     IEffect* spark = engine.CreateEffect(L"ani/spark", false);
     spark->SetLocation({50, 50});
     game.app.draw = [&] { engine.DrawEffect(spark); };
