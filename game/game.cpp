@@ -1,6 +1,12 @@
 #include "game/game.h"
 
+#include "app/frame/managers.h"
+#include "game/role/registration.h"
+#include "game/scene/icon_manager.h"
+
 void game::registerGame()
 {
     fillHooks();
+    app::managers().add<CIconManager>(app::Manager::icons);
+    registerRole();
 }

@@ -2,6 +2,7 @@
 
 #include "app/frame/hooks.h"
 #include "game/game.h"
+#include "game/role/data/role_data.h"
 #include "game/world_entry.h"
 #include "ui/framework/hooks.h"
 
@@ -14,6 +15,16 @@ void fillShellHooks(app::Hooks& hooks)
 {
     hooks.scriptBindings.push_back(openGameBindings);
     hooks.enterWorld = game::enterWorld;
+
+    hooks.playedRole = []() -> std::optional<app::PlayedRole> {
+        if (const CMainRoleDataManager* role = GetMainRoleDataManager())
+            return app::PlayedRole{role->GetMainCharacterName(), role->GetMainCharacterLevel()};
+        return {};
+    };
+    hooks.purchaseStarted = [] {
+        if (CMainRoleDataManager* role = GetMainRoleDataManager())
+            role->purchasePending = true;
+    };
 }
 
 } // namespace

@@ -6,6 +6,8 @@
 #include "app/log/logger.h"
 #include "app/script/calls.h"
 #include "app/session/world_entry.h"
+#include "game/role/data/role_data.h"
+#include "game/role/registration.h"
 #include "protocol/common_records.h"
 
 namespace {
@@ -18,6 +20,9 @@ void game::enterWorld(const kestal::gsp::RoleDetail& role)
 {
     GetGameApplication()->DrawLoginBar(app::kBarWaitingForServer);
     app::reportRoleLogin(role.rolename, role.level);
+
+    GetMainRoleDataManager()->UpdateMainCharacterData(mainCharacterOf(role));
+    takeBelongings(role);
 
     app::managers().create(app::order::kEndOfEntry);
     if (role.level > kLastLevelFoughtByHand)

@@ -20,6 +20,7 @@ enum eGameCursorType : int {
 
 enum enumCursorState : int {
     eCursorStateNull = 0,
+    eCursorStateSkill = 5,
     eCursorStateItem = 9,
     eCursorStateDart = 10,
     eCursorStateBattleCommand = 13,
@@ -47,6 +48,9 @@ public:
     bool IsBattleOperateState() const;
     void* GetUserData() const { return m_userData; }
     const std::wstring& GetBattleCommand() const { return m_battleCommand; }
+    /// The skill that waits for its target.
+    int GetPendingSkill() const { return m_pendingSkill; }
+    void SetPendingSkill(int skill) { m_pendingSkill = skill; }
     int GetDragonItemCard() const { return m_dragonItemCard; }
 
 private:
@@ -57,6 +61,7 @@ private:
     void* m_userData = nullptr;
     std::wstring m_battleCommand;
     int m_dragonItemCard = 0;
+    int m_pendingSkill = 0;
 };
 
 inline CGameOperateState* GetGameOperateState()

@@ -5,7 +5,7 @@
 #include <string>
 
 namespace kestal::gsp {
-class RoleDetail;
+struct RoleDetail;
 }
 
 /// How the equipment looks on a character.
@@ -42,11 +42,4 @@ struct stMainCharacterData {
     int GetValue(int attribute) const;
 };
 
-namespace app {
-
 stMainCharacterData mainCharacterOf(const kestal::gsp::RoleDetail& role);
-
-/// An attribute that travels as a fraction is kept as rounded hundredths.
-int hundredthsOf(float fraction);
-
-} // namespace app

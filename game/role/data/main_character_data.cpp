@@ -1,10 +1,8 @@
-#include "app/session/main_character_data.h"
+#include "game/role/data/main_character_data.h"
 
 #include "config/role.h"
-#include "protocol/attr_records.h"
+#include "game/role/data/attributes.h"
 #include "protocol/common_records.h"
-
-#include <cmath>
 
 using namespace kestal::gsp;
 
@@ -29,7 +27,6 @@ int sexOf(int shape)
 std::map<int, int> attributesOf(const RoleDetail& role)
 {
     using A = attr::AttrType;
-    using app::hundredthsOf;
     return {
         {A::CONS, role.bfp.cons},
         {A::IQ, role.bfp.iq},
@@ -86,18 +83,10 @@ std::map<int, int> attributesOf(const RoleDetail& role)
 
 int stMainCharacterData::GetValue(int attribute) const
 {
-    const auto found = attributes.find(attribute);
-    return found == attributes.end() ? 0 : found->second;
+    return valueOr(attributes, attribute);
 }
 
-int app::hundredthsOf(float fraction)
-{
-    // In single precision: doubles round some values the other way.
-    const float rounded = fraction * 100 + 0.5f;
-    return std::abs(rounded) < 0x1p31f ? static_cast<int>(rounded) : 0;
-}
-
-stMainCharacterData app::mainCharacterOf(const RoleDetail& detail)
+stMainCharacterData mainCharacterOf(const RoleDetail& detail)
 {
     return {.roleid = detail.roleid,
             .strName = detail.rolename,

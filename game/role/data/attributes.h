@@ -1,0 +1,53 @@
+#pragma once
+
+#include "protocol/attr_records.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <map>
+
+using kestal::gsp::attr::AttrType;
+
+/// Values by AttrType.
+using Attributes = std::map<int, int>;
+
+/// The value of a key, or `absent`.
+template <class Value>
+Value valueOr(const std::map<int, Value>& values, int key, std::type_identity_t<Value> absent = {})
+{
+    const auto found = values.find(key);
+    return found == values.end() ? absent : found->second;
+}
+
+/// Towards zero, stopping at the type's limits; 0 for what is not a number.
+template <class Integer = int>
+Integer truncated(double value)
+{
+    using Limits = std::numeric_limits<Integer>;
+    if (std::isnan(value))
+        return 0;
+    if (value >= static_cast<double>(Limits::max()))
+        return Limits::max();
+    return value <= Limits::min() ? Limits::min() : static_cast<Integer>(value);
+}
+
+/// Stops at the limits of an int.
+inline int boundedSum(int a, int b)
+{
+    return truncated(static_cast<double>(a) + b);
+}
+
+/// An attribute that travels as a fraction is kept as rounded hundredths.
+inline int hundredthsOf(float fraction)
+{
+    // Multiplied in single precision: doubles round some values the other way.
+    const float hundredths = fraction * 100;
+    return truncated(static_cast<double>(hundredths) + 0.5);
+}
+
+/// Changes an attribute and keeps it between 0 and `limit`.
+inline void changeWithin(int& value, int change, int limit)
+{
+    value = std::min(std::max(boundedSum(value, change), 0), limit);
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "net/protocol/handlers.h"
+
+namespace game {
+
+/// `handle(manager, message)` for each such message that comes while the manager exists.
+template <class Message, class Manager>
+void onMessageFor(void (*handle)(Manager&, const Message&))
+{
+    ProtocolHandlers::instance().on<Message>([handle](const Message& message) {
+        if (Manager* manager = Manager::GetInstance())
+            handle(*manager, message);
+    });
+}
+
+/// The same for each of several lambdas.
+template <class... Handlers>
+void onMessages(Handlers... handlers)
+{
+    (onMessageFor(+handlers), ...);
+}
+
+} // namespace game

@@ -1,0 +1,79 @@
+#pragma once
+
+// An item's `itemtypeid` is read by hexadecimal digits, from the lowest: its first, second and third type.
+
+/// The first type.
+enum eItemType : int {
+    eItemTypePet = 1,
+    eItemTypeFood,
+    eItemTypeDrug,
+    eItemTypeDimarm,
+    eItemTypeGem,
+    eItemTypeGrocery,
+    eItemTypeEquipRelative,
+    eItemTypeEquip,
+    eItemTypeTask,
+};
+
+/// Weapon, cuff, accessories, armour, belt and shoe are the main equipment, the slots before this one.
+inline constexpr int kMainEquipSlots = 6;
+
+constexpr int firstTypeOf(int itemType)
+{
+    return itemType & 0xF;
+}
+
+constexpr int secondTypeOf(int itemType)
+{
+    return itemType >> 4 & 0xF;
+}
+
+constexpr int thirdTypeOf(int itemType)
+{
+    return itemType >> 8 & 0xF;
+}
+
+/// Where an equipment is worn, an item::EquipItemType. All ornaments share one second type.
+constexpr int slotOf(int itemType)
+{
+    constexpr int kOrnament = 6;
+    return secondTypeOf(itemType) == kOrnament ? thirdTypeOf(itemType) + 5 : secondTypeOf(itemType);
+}
+
+constexpr bool isMainEquipment(int itemType)
+{
+    return firstTypeOf(itemType) == eItemTypeEquip && secondTypeOf(itemType) < kMainEquipSlots;
+}
+
+constexpr bool isResumeDrug(int itemType)
+{
+    return firstTypeOf(itemType) == eItemTypeDrug && secondTypeOf(itemType) == 4;
+}
+
+constexpr bool isAntiqueItem(int itemType)
+{
+    return itemType >= 0x100 && itemType < 0x800 && secondTypeOf(itemType) == 0xB &&
+           firstTypeOf(itemType) == eItemTypeGrocery;
+}
+
+/// 0 for what is no antique.
+constexpr int GetAntiqueType(int itemType)
+{
+    return isAntiqueItem(itemType) ? itemType >> 8 : 0;
+}
+
+/// The base ids from `first` to `last`.
+struct ItemIds {
+    int first;
+    int last = first;
+
+    constexpr bool has(int baseId) const { return baseId >= first && baseId <= last; }
+};
+
+inline constexpr ItemIds kFlyFlags{36022, 36025};
+inline constexpr ItemIds kWordPuzzleAntiques{36079, 36090};
+inline constexpr ItemIds kSchoolMasterGifts{49001, 49010};
+inline constexpr int kPetStarItem = 31093;
+inline constexpr int kResetPointItem = 36026;
+inline constexpr int kPaidResetPointItem = 36070;
+inline constexpr int kGuideNotesItem = 50205;

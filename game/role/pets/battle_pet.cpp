@@ -1,0 +1,62 @@
+#include "game/role/data/role_data.h"
+
+void CMainRoleDataManager::SetBattlePet(int key)
+{
+    m_role.fightpet = key;
+    EventBattlePetStateChange.Bingo();
+}
+
+void CMainRoleDataManager::ClearBattlePet()
+{
+    m_role.fightpet = 0;
+    EventBattlePetStateChange.Bingo();
+}
+
+void CMainRoleDataManager::SetBattlePetState(int state)
+{
+    if (stMainPetData* pet = GetBattlePet())
+        pet->battlestate |= state;
+}
+
+void CMainRoleDataManager::ResetPetState()
+{
+    for (stMainPetData& pet : m_pets[kCarriedPets])
+        pet.battlestate = 0;
+}
+
+void CMainRoleDataManager::MainPetMpRecover(bool half)
+{
+    if (stMainPetData* pet = GetBattlePet()) {
+        pet->attributes[AttrType::MP] = pet->GetValue(AttrType::MAX_MP) / (half ? 2 : 1);
+        EventBattlePetDataChange.Bingo();
+    }
+}
+
+void CMainRoleDataManager::UpdateBattlePetHpChange(int change, int maxChange)
+{
+    changeBattlePet(AttrType::HP, change, AttrType::MAX_HP, maxChange);
+}
+
+void CMainRoleDataManager::UpdateBattlePetMpChange(int change, int maxChange)
+{
+    changeBattlePet(AttrType::MP, change, AttrType::MAX_MP, maxChange);
+}
+
+void CMainRoleDataManager::changeBattlePet(int attribute, int change, int maxAttribute, int maxChange)
+{
+    if (stMainPetData* pet = GetBattlePet()) {
+        int& most = pet->attributes[maxAttribute];
+        most = boundedSum(most, maxChange);
+        changeWithin(pet->attributes[attribute], change, most);
+        EventBattlePetDataChange.Bingo();
+    }
+}
+
+void CMainRoleDataManager::UpdateMainPetAttribute(const Attributes& values)
+{
+    if (stMainPetData* pet = GetBattlePet()) {
+        for (const auto& [attribute, value] : values)
+            pet->attributes[attribute] = value;
+        EventMainPetAttributeChange.Bingo();
+    }
+}

@@ -1,0 +1,186 @@
+#include "config/pet.h"
+#include "game/role/data/role_data.h"
+
+using namespace kestal::gsp;
+using kestal::notifySet;
+
+namespace {
+
+constexpr int kAwakeSkillType = 2;
+
+} // namespace
+
+void CMainRoleDataManager::AddMyPet(const stMainPetData& pet, int column)
+{
+    if (!m_pets.contains(column) || std::ranges::count(m_pets[column], pet.key, &stMainPetData::key) > 0)
+        return;
+    m_lastChangedPet = pet.key;
+    m_pets[column].push_back(pet);
+    firePetNumChange(column);
+}
+
+void CMainRoleDataManager::AddMyPetList(const std::vector<Pet>& pets, int column)
+{
+    ClearPetList(column);
+    for (const Pet& pet : pets)
+        AddMyPet(stMainPetData(pet), column);
+}
+
+void CMainRoleDataManager::ClearPetList(int column)
+{
+    if (m_pets.contains(column))
+        m_pets[column].clear();
+}
+
+bool CMainRoleDataManager::RemovePetByID(int key, int column)
+{
+    m_lastChangedPet = key;
+    if (!m_pets.contains(column) || !m_pets[column].remove_if([key](const auto& pet) { return pet.key == key; }))
+        return false;
+    firePetNumChange(column);
+    if (column == kCarriedPets)
+        FireRemovePetNotify(key);
+    return true;
+}
+
+void CMainRoleDataManager::firePetNumChange(int column)
+{
+    CBroadcastEvent* const events[] = {&EventPetNumChange, &EventColumn2PetNumChange, &EventColumn3PetNumChange};
+    events[column - kCarriedPets]->Bingo();
+}
+
+void CMainRoleDataManager::UpdateShowPet(int key)
+{
+    m_role.showpet = key;
+    EventShowPetChange.Bingo();
+}
+
+void CMainRoleDataManager::UpdatePetName(int64_t ownerId, int key, const std::wstring& name)
+{
+    if (stMainPetData* pet = IsPlayerSelf(ownerId) ? FindMyPetByID(key) : nullptr) {
+        m_lastChangedPet = key;
+        pet->name = name;
+        FirePetNameChange(key);
+    }
+}
+
+void CMainRoleDataManager::RefreshPet(const Pet& sent)
+{
+    if (stMainPetData* pet = FindMyPetByID(sent.key)) {
+        pet->Refresh(sent);
+        m_lastChangedPet = sent.key;
+        FirePetDataChange(sent.key);
+    }
+}
+
+void CMainRoleDataManager::RefreshPetAttributes(int key, int column, const std::map<int, float>& values)
+{
+    stMainPetData* pet = FindMyPetByID(key, column);
+    if (!pet)
+        return;
+    for (const auto& [attribute, value] : values)
+        pet->RefreshAttribute(attribute, value);
+    m_lastChangedPet = key;
+    if (key == m_role.fightpet)
+        EventBattlePetDataChange.Bingo();
+    FirePetDataChange(key);
+}
+
+void CMainRoleDataManager::RefreshPetScore(int key, int score)
+{
+    if (stMainPetData* pet = FindMyPetByID(key)) {
+        pet->score = score;
+        m_lastChangedPet = key;
+        FirePetDataChange(key);
+    }
+}
+
+void CMainRoleDataManager::RefreshPetExp(int key, int64_t exp)
+{
+    stMainPetData* pet = FindMyPetByID(key);
+    if (!pet)
+        return;
+    pet->curexp = exp;
+    m_lastChangedPet = key;
+    FirePetDataChange(key);
+    if (key == m_role.fightpet)
+        EventBattlePetDataChange.Bingo();
+}
+
+void CMainRoleDataManager::RefreshPetSkills(int key, const PetSkills& skills, const std::map<int, int64_t>& expiries)
+{
+    stMainPetData* pet = FindMyPetByID(key);
+    if (!pet)
+        return;
+    m_lastChangedPet = key;
+    if (!skills.empty() && skills.front().skilltype == kAwakeSkillType) {
+        pet->awakeskills = skills;
+        return EventPetAwakeSkillChange(key);
+    }
+    pet->skills = skills;
+    pet->skillexpires = expiries;
+    EventPetSkillChange(key);
+}
+
+void CMainRoleDataManager::RefreshPetStar(int key, int star, int petXuemai, int roleXuemai)
+{
+    stMainPetData* pet = FindMyPetByID(key);
+    if (!pet)
+        return;
+    const bool rose = star > pet->starId;
+    pet->SetStar(star);
+    pet->attributes[AttrType::PET_XUEMAI] = petXuemai;
+    m_role.attributes[AttrType::PET_XUEMAI] = roleXuemai;
+    EventSRsqStar.Bingo();
+    if (rose)
+        EventStarUp(key);
+}
+
+void CMainRoleDataManager::AddMyPetTuibianNum(int key)
+{
+    stMainPetData* pet = FindMyPetByID(key);
+    if (pet && pet->vicenum < pet::GetCPettbtimesTableInstance().getRecorder(1).pettbtimes)
+        ++pet->vicenum;
+}
+
+void CMainRoleDataManager::SetMyPetColor(int key, int viceId, int flag)
+{
+    if (stMainPetData* pet = FindMyPetByID(key)) {
+        pet->viceid = viceId;
+        pet->RefreshShape();
+        pet->SetPetColor(viceId, flag);
+    }
+}
+
+void CMainRoleDataManager::FirePetDataChange(int key)
+{
+    EventPetDataChange(key);
+    notifySet<CPetDataChangeNotify>().FireNotify(&CPetDataChangeNotify::OnPetDataChangeNotify, key);
+}
+
+void CMainRoleDataManager::FirePetNameChange(int key)
+{
+    EventPetNameChange(key);
+    notifySet<CPetNameChangeNotify>().FireNotify(&CPetNameChangeNotify::OnPetNameChangeNotify, key);
+}
+
+void CMainRoleDataManager::FirePetLockChange(int key)
+{
+    notifySet<CPetLockStateChangeNotify>().FireNotify(&CPetLockStateChangeNotify::OnPetLockStateChangeNotify, key);
+}
+
+void CMainRoleDataManager::FireRemovePetNotify(int key)
+{
+    EventRemovePet(key);
+    notifySet<CRemovePetNotify>().FireNotify(&CRemovePetNotify::OnRemovePetNotify, key);
+}
+
+void CMainRoleDataManager::RemovePetDataChangeNotify(CPetDataChangeNotify& observer)
+{
+    notifySet<CPetDataChangeNotify>().RemoveNotify(observer);
+}
+
+void CMainRoleDataManager::RemovePetNameChangeNotify(CPetNameChangeNotify& observer)
+{
+    notifySet<CPetNameChangeNotify>().RemoveNotify(observer);
+}

@@ -1,0 +1,152 @@
+#include "config/role.h"
+#include "config/rules/skills.h"
+#include "config/skill.h"
+#include "game/role/data/attributes.h"
+#include "game/role/data/main_character_data.h"
+#include "game/role/items/item_manager.h"
+#include "game/role/role.h"
+#include "game/role/skills/skill_manager.h"
+
+using namespace kestal::gsp;
+using XMLCONFIG::kNoId;
+
+namespace {
+
+constexpr int kDefaultMainAcupoint = 1111;
+
+const role::AcupointInfo& rowOf(int acupoint)
+{
+    return role::GetAcupointInfoTableInstance().getRecorder(acupoint);
+}
+
+/// The highest level from which an acupoint is worth pointing out.
+int highestRaisable(int roleLevel)
+{
+    return roleLevel < 40 ? boundedSum(roleLevel, -1) : boundedSum(roleLevel, 9);
+}
+
+bool canPay(int64_t price)
+{
+    const CRoleItemManager* items = GetRoleItemManager();
+    return items && items->CanPayWithBothMoneys(price);
+}
+
+} // namespace
+
+void CRoleSkillManager::InitRoleSkillAndAcupoint(int school)
+{
+    for (const auto& acupoint : role::GetAcupointInfoTableInstance())
+        if (acupoint.id / 100 == school)
+            m_acupoints[acupoint.id] = 0;
+    const auto ofSchool = [school](const auto& row) { return row.id / 10'000 == school; };
+    for (const int id : skill::GetCSkillitemTableInstance().idsWhere(ofSchool))
+        m_schoolSkills[id] = {false, role::GetSkillAcupointConfigTableInstance().getRecorder(id).initValue, {}};
+}
+
+void CRoleSkillManager::UpdateRoleSkillAndAcupoint(const std::map<int, int>& levels)
+{
+    for (const auto& [acupoint, level] : levels) {
+        m_acupoints[acupoint] = level;
+        if (level > 0)
+            UpdateSkillInfoWhenAcupointLevelUp(acupoint, false);
+    }
+}
+
+void CRoleSkillManager::UpdateAcupointLevel(int acupoint, int level)
+{
+    m_acupoints[acupoint] = level;
+    UpdateSkillInfoWhenAcupointLevelUp(acupoint, true);
+}
+
+void CRoleSkillManager::UpdateSkillInfoWhenAcupointLevelUp(int acupoint, bool /*notify*/)
+{
+    const std::vector<int> skills = rowOf(acupoint).pointToSkillList;
+    for (const int id : skills) {
+        stAcupointData& skill = m_schoolSkills[id];
+        skill.level = GetAcupointLevelByID(acupoint);
+        if (role::GetSkillAcupointConfigTableInstance().getRecorder(id).id == kNoId)
+            continue;
+        if (const auto description = rules::unlockedSkillDescription(id, skill.level)) {
+            skill.description = *description;
+            skill.opened = true;
+        }
+    }
+}
+
+int CRoleSkillManager::GetAcupointLevelByID(int acupoint) const
+{
+    return valueOr(m_acupoints, acupoint);
+}
+
+int CRoleSkillManager::GetAllAcupointLevel() const
+{
+    int sum = 0;
+    for (const auto& [acupoint, level] : m_acupoints)
+        sum = boundedSum(sum, level);
+    return sum;
+}
+
+int CRoleSkillManager::GetMainAcupointID() const
+{
+    for (const auto& [acupoint, level] : m_acupoints)
+        if (acupoint % 10 == 1)
+            return acupoint;
+    return kDefaultMainAcupoint;
+}
+
+bool CRoleSkillManager::IsAcupointFullLevel(int acupoint) const
+{
+    return m_acupoints.contains(acupoint) && GetAcupointLevelByID(acupoint) == rowOf(acupoint).maxlevel;
+}
+
+bool CRoleSkillManager::IsTheAcupointCanLevelUp(int acupoint) const
+{
+    return rules::canRaiseAcupoint(acupoint, m_acupoints);
+}
+
+int64_t CRoleSkillManager::GetAcupointLevelUpExperienceConsume(int acupoint) const
+{
+    return rules::acupointCost(acupoint, GetAcupointLevelByID(acupoint)).experience;
+}
+
+int64_t CRoleSkillManager::GetAcupointLevelUpMoneyConsume(int acupoint) const
+{
+    return rules::acupointCost(acupoint, GetAcupointLevelByID(acupoint)).money;
+}
+
+int64_t CRoleSkillManager::GetAcupointLevelUpAirseaConsume(int acupoint) const
+{
+    return rules::acupointCost(acupoint, GetAcupointLevelByID(acupoint)).qihai;
+}
+
+int8_t CRoleSkillManager::RequestAcupointLevelUp(int acupoint) const
+{
+    constexpr int8_t kRefused = -1;
+    const rules::AcupointCost cost = rules::acupointCost(acupoint, GetAcupointLevelByID(acupoint));
+    if (acupoint == 0)
+        return kRefused;
+    if (!IsTheAcupointCanLevelUp(acupoint))
+        return kRefused;
+    if (mainRole().exp < cost.experience)
+        return kRefused;
+    if (mainRoleAttribute(AttrType::QIHAI) < cost.qihai)
+        return kRefused;
+    return canPay(cost.money);
+}
+
+bool CRoleSkillManager::HasLevelUpSkill() const
+{
+    return std::ranges::any_of(m_acupoints, [this](const auto& entry) {
+        const auto& [acupoint, level] = entry;
+        const rules::AcupointCost cost = rules::acupointCost(acupoint, level);
+        const role::AcupointInfo& row = rowOf(acupoint);
+        return !row.pointToSkillList.empty() && GetAcupointLevelByID(row.dependAcupoint) >= row.dependLevel &&
+               canPay(cost.money) && mainRole().exp >= cost.experience && IsTheAcupointCanLevelUp(acupoint) &&
+               level <= highestRaisable(mainRoleLevel());
+    });
+}
+
+void CRoleSkillManager::OpenCittaAndAcupoint()
+{
+    m_cittaLevel = std::max(m_cittaLevel, 1);
+}

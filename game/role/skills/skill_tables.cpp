@@ -1,0 +1,80 @@
+#include "config/skill.h"
+#include "game/role/skills/skill_manager.h"
+
+using namespace kestal::gsp::skill;
+
+namespace {
+
+constexpr int kDefaultEffect = 15;
+
+/// What the three tables of skills have in common.
+struct SkillRow {
+    std::wstring name;
+    int icon = 0;
+    int targetType = 0;
+    int effect = 0;
+};
+
+SkillRow rowOf(int skill)
+{
+    switch (GetSkillTypeByID(skill)) {
+    case eSkillTypeOther:
+    case eSkillTypeSchool:
+    case eSkillTypeMarriage:
+    case eSkillTypeAwake: {
+        const auto& row = GetCSkillitemTableInstance().getRecorder(skill);
+        return {row.skillname, row.normalIcon, row.targettype, row.effectid};
+    }
+    case eSkillTypePet: {
+        const auto& row = GetCPetSkillConfigTableInstance().getRecorder(skill);
+        return {row.skillname, row.icon, row.targettype, row.effectid};
+    }
+    case eSkillTypeEquip: {
+        const auto& row = GetCEquipSkillTableInstance().getRecorder(skill);
+        return {row.name, row.icon, row.targettype, row.effectid};
+    }
+    default:
+        return {};
+    }
+}
+
+} // namespace
+
+std::wstring CRoleSkillManager::GetSkillNameByID(int skill)
+{
+    return rowOf(skill).name;
+}
+
+int CRoleSkillManager::GetSkillIconByID(int skill)
+{
+    return rowOf(skill).icon;
+}
+
+int CRoleSkillManager::GetSkillUseType(int skill)
+{
+    return rowOf(skill).targetType;
+}
+
+int CRoleSkillManager::GetSkillEffectID(int skill)
+{
+    const int effect = GetSkillTypeByID(skill) == eSkillTypeAwake ? 0 : rowOf(skill).effect;
+    return effect == 0 ? kDefaultEffect : effect;
+}
+
+bool CRoleSkillManager::IsSkillCanUsedInBattle(int skill)
+{
+    const eSkillType kind = GetSkillTypeByID(skill);
+    if (kind == eSkillTypeOther || kind == eSkillTypeSchool)
+        return GetCSkillitemTableInstance().getRecorder(skill).bCanUseInBattle & kSkillInBattle;
+    if (kind == eSkillTypePet)
+        return GetCPetSkillConfigTableInstance().getRecorder(skill).skilltype == kActivePetSkill;
+    return kind == eSkillTypeEquip || kind == eSkillTypeMarriage;
+}
+
+bool CRoleSkillManager::IsSkillCanUsedOutBattle(int skill)
+{
+    const eSkillType kind = GetSkillTypeByID(skill);
+    if (kind == eSkillTypeOther || kind == eSkillTypeSchool)
+        return GetCSkillitemTableInstance().getRecorder(skill).bCanUseInBattle & kSkillOutOfBattle;
+    return kind == eSkillTypeLife || kind == eSkillTypeZaxue;
+}

@@ -1,0 +1,89 @@
+#include "game/scene/icon_manager.h"
+
+#include "gui/system/system.h"
+
+namespace {
+
+/// The icons from `first` to `last` lie in numbered imagesets of `perSet` each, counted from `origin`.
+struct IconRange {
+    int first;
+    int last;
+    const char* prefix;
+    int origin;
+    int perSet;
+};
+
+constexpr IconRange kRanges[] = {
+    {1, 899, "skillicon", 1, 16},
+    {900, 999, "buffer", 900, 100},
+    {1000, 8999, "itemicon", 1000, 16},
+    {9000, 9999, "roleandmonster", 9000, 4},
+    {30000, 30099, "righttoprole", 30010, 9},
+    {30100, 30199, "servent", 30100, 9},
+    {30200, 30999, "righttoppet", 30200, 16},
+    {31000, 31009, "roledlghead", 31000, 10},
+    {32000, 32999, "sellpeticon", 32000, 36},
+};
+
+constexpr int kUnknownItemIcon = 1433;
+
+} // namespace
+
+gui::String CIconManager::FindImageSetNameByID(int id)
+{
+    for (const IconRange& range : kRanges)
+        if (id >= range.first && id <= range.last)
+            return range.prefix + std::to_string((id - range.origin) / range.perSet);
+    return {};
+}
+
+const CEGUI::Image* CIconManager::FindImageByID(int id)
+{
+    const gui::String imageset = FindImageSetNameByID(id);
+    return imageset.empty() ? nullptr : FindNumberedImage(imageset, id);
+}
+
+const CEGUI::Image* CIconManager::GetImageByID(int id)
+{
+    const CEGUI::Image* image = FindImageByID(id);
+    return image ? image : getDefaultIcon();
+}
+
+gui::String CIconManager::GetImagePathByID(int id)
+{
+    const CEGUI::Image* image = GetImageByID(id);
+    return image ? image->getName() : gui::String();
+}
+
+gui::String CIconManager::GetItemIconPathByID(int id)
+{
+    const gui::String path = GetImagePathByID(id);
+    return path.empty() ? GetImagePathByID(kUnknownItemIcon) : path;
+}
+
+const CEGUI::Image* CIconManager::GetImageByName(const gui::String& imageset, const gui::String& image)
+{
+    return gui::system().imagesets().findImage(imageset, image);
+}
+
+const CEGUI::Image* CIconManager::FindNumberedImage(const gui::String& imageset, int number)
+{
+    return CreateImageSet(imageset) ? GetImageByName(imageset, std::to_string(number)) : nullptr;
+}
+
+bool CIconManager::CreateImageSet(const gui::String& name)
+{
+    gui::ImagesetManager& imagesets = gui::system().imagesets();
+    try {
+        if (!imagesets.isDefined(name))
+            imagesets.create(name + ".imageset");
+        return true;
+    } catch (const CEGUI::Exception&) {
+        return false; // the library has logged it
+    }
+}
+
+void CIconManager::DestroyImageSet(const gui::String& name)
+{
+    gui::system().imagesets().destroy(name);
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "gui/library.h"
+
+#include "base/singleton.h"
+
+/// Finds the picture of a skill, buff, item or portrait by its number, and loads its imageset when it is first wanted.
+/// A path is a picture's name as properties and rich text take it. Exists from the start to the end.
+class CIconManager : public CSingleton<CIconManager> {
+public:
+    /// Empty for a number that no imageset covers.
+    static gui::String FindImageSetNameByID(int id);
+
+    /// The default icon when there is no such picture.
+    const CEGUI::Image* GetImageByID(int id);
+    const CEGUI::Image* GetSkillIconByID(int id) { return GetImageByID(id); }
+    const CEGUI::Image* GetItemIconByID(int id) { return GetImageByID(id); }
+    const CEGUI::Image* GetBuffIconByID(int id) { return GetImageByID(id); }
+    gui::String GetImagePathByID(int id);
+    gui::String GetSkillIconPathByID(int id) { return GetImagePathByID(id); }
+    gui::String GetItemIconPathByID(int id);
+
+    // Null when there is no such picture.
+    const CEGUI::Image* FindImageByID(int id);
+    static const CEGUI::Image* GetImageByName(const gui::String& imageset, const gui::String& image);
+    static const CEGUI::Image* getDefaultIcon() { return GetImageByName("component", "Wrong"); }
+    static const CEGUI::Image* GetTraceIcon() { return GetImageByName("component", "CheckboxMark"); }
+
+    /// False when its file is missing or faulty; the next call tries again.
+    bool CreateImageSet(const gui::String& name);
+    void DestroyImageSet(const gui::String& name);
+    void AddCardImageSet() { CreateImageSet("Card"); }
+    void AddTitleImageSet() { CreateImageSet("title"); }
+    /// The picture whose name is that number, loading the imageset if need be; null when there is none.
+    const CEGUI::Image* FindNumberedImage(const gui::String& imageset, int number);
+};
+
+inline CIconManager* GetIconManager()
+{
+    return CIconManager::m_pInstance;
+}
