@@ -14,7 +14,7 @@ namespace {
 
 constexpr char kVertScrollbarName[] = "__auto_vscrollbar__";
 constexpr char kHorzScrollbarName[] = "__auto_hscrollbar__";
-constexpr float kEndless = std::numeric_limits<float>::infinity();
+constexpr float kNoLimit = std::numeric_limits<float>::infinity();
 
 template <class T>
 using BoxProperty = CEGUI::TplWindowProperty<RichEditbox, T>;
@@ -162,7 +162,7 @@ void RichEditbox::formatText()
 void RichEditbox::layOut(bool forcesEmotions)
 {
     const Rectf area = getTextRenderArea();
-    const float width = m_wrapsWords ? area.getWidth() : kEndless;
+    const float width = m_wrapsWords ? area.getWidth() : kNoLimit;
     if (width < 0 || area.getHeight() < 0)
         return;
     m_document.layOut({.width = width,

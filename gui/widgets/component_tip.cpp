@@ -8,7 +8,7 @@ namespace gui {
 namespace {
 
 constexpr float kLifeSeconds = 10;
-constexpr float kFadeInSeconds = 0.2f;
+constexpr float kAppearSeconds = 0.2f;
 constexpr float kBelowPointer = 32;
 
 } // namespace
@@ -82,7 +82,7 @@ void CompnentTip::updateSelf(float elapsed)
     m_elapsed += elapsed;
     if (m_elapsed >= kLifeSeconds)
         SetTargetCompnent(nullptr, m_isInChat);
-    else if (const float alpha = std::min(1.f, m_elapsed / kFadeInSeconds); alpha != getAlpha())
+    else if (const float alpha = std::min(1.f, m_elapsed / kAppearSeconds); alpha != getAlpha())
         setAlpha(alpha);
 }
 

@@ -7,7 +7,7 @@
 namespace gui {
 namespace {
 
-constexpr char kFrameHelp[] = "Whether the bar has a frame. Value is either \"True\" or \"False\".";
+constexpr char kBarFrameHelp[] = "Whether the bar has a frame. Value is either \"True\" or \"False\".";
 constexpr float kLeastReverseProgress = 0.00001f;
 
 /// Callers divide by a maximum that may be 0, so what is no number counts as nothing.
@@ -39,7 +39,7 @@ void drawPart(const Painter& painter, const char* imagery, const Rectf& area, co
 ProgressBar::ProgressBar(const String& type, const String& name) : Captioned(type, name)
 {
     static WidgetProperty<ProgressBar> frame("FrameEnable", "False", &ProgressBar::isFrameEnable,
-                                             &ProgressBar::SetFrameEnable, kFrameHelp);
+                                             &ProgressBar::SetFrameEnable, kBarFrameHelp);
     addProperty(&frame);
 }
 
@@ -63,7 +63,7 @@ ProgressBarTwoValue::ProgressBarTwoValue(const String& type, const String& name)
         {"CurrentProgress", "0.000000", &Bar::getProgress, &Bar::setProgress,
          "Property to get/set the current progress of the progress bar.  Value is a float  value between 0.0 and 1.0 "
          "specifying the progress."},
-        {"FrameEnable", "False", &Bar::isFrameEnable, &Bar::SetFrameEnable, kFrameHelp},
+        {"FrameEnable", "False", &Bar::isFrameEnable, &Bar::SetFrameEnable, kBarFrameHelp},
     };
     addProperties(*this, properties);
 }
