@@ -1,6 +1,7 @@
 #include "game/game.h"
 
 #include "app/frame/managers.h"
+#include "game/battle/live/registration.h"
 #include "game/role/registration.h"
 #include "game/scene/icon_manager.h"
 
@@ -9,4 +10,5 @@ void game::registerGame()
     fillHooks();
     app::managers().add<CIconManager>(app::Manager::icons);
     registerRole();
+    registerBattle();
 }

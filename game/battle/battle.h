@@ -1,0 +1,13 @@
+#pragma once
+
+// The commonest questions about the battle. Outside the world they answer false. The events of its begin and end are
+// `GetBattleManager()->EventBeginBattle` and `EventEndBattle` (game/battle/live/battle_manager.h).
+
+/// Also while one is only watched, and during a little game.
+bool isInBattle();
+/// A battle proper, fought or watched; a little game is none.
+bool isBattleRunning();
+bool isWatchingBattle();
+bool isInPvpBattle();
+/// The player is choosing the pet's command.
+bool isCommandingPet();

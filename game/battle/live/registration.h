@@ -1,0 +1,8 @@
+#pragma once
+
+namespace game {
+
+/// The slot of the battle's manager, and the handlers of its messages.
+void registerBattle();
+
+} // namespace game
