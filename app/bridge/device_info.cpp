@@ -18,7 +18,7 @@ int lastCpuCount = 0;
 int lastTotalMemSize = 0;
 
 template <class Result>
-Result ask(const char* method)
+Result askDevice(const char* method)
 {
     return app::callHost<Result>(app::java::kSystemInfo, method).value_or(Result{});
 }
@@ -49,74 +49,74 @@ std::map<std::string, std::string> describeDevice()
 
 int CDeviceInfo::GetCpuCount()
 {
-    return lastCpuCount = ask<int>("getCpuCount");
+    return lastCpuCount = askDevice<int>("getCpuCount");
 }
 
 int CDeviceInfo::GetTotalMemSize()
 {
-    return lastTotalMemSize = ask<int>("getTotalMemSize");
+    return lastTotalMemSize = askDevice<int>("getTotalMemSize");
 }
 
 int CDeviceInfo::GetFreeMemSize()
 {
-    return ask<int>("getFreeMemSize");
+    return askDevice<int>("getFreeMemSize");
 }
 
 int CDeviceInfo::GetMaxCpuFreq()
 {
-    return ask<int>("getMaxCpuFreq");
+    return askDevice<int>("getMaxCpuFreq");
 }
 
 std::string CDeviceInfo::GetCpuName()
 {
-    return ask<std::string>("getCpuName");
+    return askDevice<std::string>("getCpuName");
 }
 
 std::string CDeviceInfo::GetAppSrc()
 {
-    return ask<std::string>("getAppSrc");
+    return askDevice<std::string>("getAppSrc");
 }
 
 std::string CDeviceInfo::GetOSVersion()
 {
-    return ask<std::string>("getOSVersion");
+    return askDevice<std::string>("getOSVersion");
 }
 
 std::string CDeviceInfo::GetProductModel()
 {
-    return ask<std::string>("getProductModel");
+    return askDevice<std::string>("getProductModel");
 }
 
 std::string CDeviceInfo::GetCurNetWorkType()
 {
-    return ask<std::string>("getCurNetWorkType");
+    return askDevice<std::string>("getCurNetWorkType");
 }
 
 std::string CDeviceInfo::GetScreenWidthInfo()
 {
-    return ask<std::string>("getScreenWidthInfo");
+    return askDevice<std::string>("getScreenWidthInfo");
 }
 
 std::string CDeviceInfo::GetScreenHeightInfo()
 {
-    return ask<std::string>("getScreenHeightInfo");
+    return askDevice<std::string>("getScreenHeightInfo");
 }
 
 std::string CDeviceInfo::GetVersionName()
 {
-    return ask<std::string>("getVersionName");
+    return askDevice<std::string>("getVersionName");
 }
 
 std::string CDeviceInfo::GetMacAddress()
 {
-    std::string address = ask<std::string>("getMacAddress");
+    std::string address = askDevice<std::string>("getMacAddress");
     std::erase(address, ':');
     return address;
 }
 
 std::string CDeviceInfo::GetPhoneNumber()
 {
-    return VARQ_UTILS::GETSTRING(kPhoneNumberSwitchText) == L"1" ? ask<std::string>("getPhoneNumber") : "";
+    return VARQ_UTILS::GETSTRING(kPhoneNumberSwitchText) == L"1" ? askDevice<std::string>("getPhoneNumber") : "";
 }
 
 void CDeviceInfo::InitDeviceInfo()

@@ -11,7 +11,7 @@ using java::kVoiceMessages;
 constexpr char kPrefix[] = "VoiceInterface_";
 
 template <class Result = std::monostate, class... Arguments>
-Result ask(const char* className, const char* method, const Arguments&... arguments)
+Result askVoice(const char* className, const char* method, const Arguments&... arguments)
 {
     return loggedCall<Result>(kPrefix + std::string(method), className, method, arguments...).value_or(Result{});
 }
@@ -19,20 +19,20 @@ Result ask(const char* className, const char* method, const Arguments&... argume
 void askWithFile(const char* className, const char* method, const char* file)
 {
     logBridge(kPrefix + std::string(method) + " filename: " + file + " ");
-    ask(className, method, file);
+    askVoice(className, method, file);
 }
 
 } // namespace
 
 int VoiceInterface_getTalkRayVersion()
 {
-    return ask<int>(kVoiceMessages, "getTalkRayVersion");
+    return askVoice<int>(kVoiceMessages, "getTalkRayVersion");
 }
 
 void VoiceInterface_initTalkRay(const char* roleId)
 {
     logBridge(kPrefix + std::string("initTalkRay roleid: ") + roleId + " ");
-    ask(kVoiceMessages, "initTalkRay", roleId);
+    askVoice(kVoiceMessages, "initTalkRay", roleId);
 }
 
 void VoiceInterface_startRecordingAudio(const char* file)
@@ -42,7 +42,7 @@ void VoiceInterface_startRecordingAudio(const char* file)
 
 void VoiceInterface_stopRecordingAudio()
 {
-    ask(kVoiceMessages, "stopRecordingAudio");
+    askVoice(kVoiceMessages, "stopRecordingAudio");
 }
 
 void VoiceInterface_playAudioFile(const char* file)
@@ -58,7 +58,7 @@ void VoiceInterface_uploadRecordAudio(const char* file)
 void VoiceInterface_downloadAudio(const char* address, const char* file)
 {
     logBridge(kPrefix + std::string("downloadAudio url:") + address + ",filename: " + file + " ");
-    ask(kVoiceMessages, "downloadAudio", address, file);
+    askVoice(kVoiceMessages, "downloadAudio", address, file);
 }
 
 void VoiceInterface_convertAudio(const char* file)
@@ -78,22 +78,22 @@ void VoiceInterface_cleanTMFFile(const char* file)
 
 int VoiceInterface_getVolume(int scale)
 {
-    return ask<int>(kVoiceMessages, "getVolume", scale);
+    return askVoice<int>(kVoiceMessages, "getVolume", scale);
 }
 
 void VoiceInterface_setPlayBackVolume(float volume)
 {
-    ask(kVoiceMessages, "setPlayBackVolume", volume);
+    askVoice(kVoiceMessages, "setPlayBackVolume", volume);
 }
 
 int VoiceInterface_getIFlyTekVersion()
 {
-    return ask<int>(kSpeechRecognition, "getIFlyTekVersion");
+    return askVoice<int>(kSpeechRecognition, "getIFlyTekVersion");
 }
 
 void VoiceInterface_initIFlyTek()
 {
-    ask(kSpeechRecognition, "initIFlyTek");
+    askVoice(kSpeechRecognition, "initIFlyTek");
 }
 
 void VoiceInterface_startVoiceRecognize(const char* file)

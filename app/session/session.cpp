@@ -22,8 +22,8 @@ void app::registerSession()
             manager->Clear();
     };
     hooks().scriptBindings.push_back([](lua_State* state) {
-        script::ContainerBinding<CLoginManager::RoleList>::open(
-            state, {"std::vector<kestal::gsp::RoleInfo>", "kestal::gsp::RoleInfo"});
+        script::ContainerBinding<CLoginManager::RoleList>::open(state, "std::vector<kestal::gsp::RoleInfo>",
+                                                                "kestal::gsp::RoleInfo");
         openSessionBindings(state);
     });
 

@@ -74,8 +74,9 @@ TEST_F(Effects, TheEngineDrawsAtTheWindowsDepthAndIsClippedOnDemand)
     const base::Bytes png = test::plainPng(4, 4, kGreen);
     const int picture = renderer().LoadPictureFromMem(png);
     base::Life owner;
-    ui::Overlay::Item& drawing =
-        ui::drawAfter(*pane, owner, [&] { renderer().DrawPicture(picture, {50, 50, 400, 400}); });
+    ui::Overlay::Item& drawing = ui::drawAfter(*pane, owner, [&] {
+        renderer().DrawPicture(picture, {50, 50, 400, 400});
+    });
     add("TaharezLook/Panel", "above", 250, 250);
     step();
     EXPECT_EQ(pixel(60, 60), kGreen);
@@ -124,7 +125,7 @@ TEST_F(Effects, NewItemsAreOfferedOneAtATimeUntilTheyAreEnded)
 
     manager().AddNewItemAndSkillEffect(1001, 2, 0, L"item", 0);
     manager().AddNewItemAndSkillEffect(0, 0, 0, L"skill", 7);
-    for (const auto [item, skill] : {std::pair(0, 0), {1001, 0}, {0, 7}}) {
+    for (const auto& [item, skill] : {std::pair(0, 0), {1001, 0}, {0, 7}}) {
         manager().EndNewItemAndSkillEffect(item, skill);
         isBusy = false;
         manager().CheckNewItemAndSkillEffect();

@@ -12,7 +12,7 @@ namespace {
 // The layout's windows behind those that every box has.
 constexpr int kSpareButton = 3;
 constexpr int kTitleFrame = 4;
-constexpr int kPartCount = 5;
+constexpr int kMessagePartCount = 5;
 
 void setUp(stMessageBoxInfo& box, BoxHandler ok, const std::wstring& cancelCaption)
 {
@@ -46,7 +46,7 @@ stMessageBoxInfo* MessageBoxes::AddMessageBox(const std::wstring& title, const s
     box.userID2 = userId2;
     box.userData = userData;
     box.callback = std::move(cancel);
-    if (!box.isChatBox() && box.load("SpecialMessageBox.layout", kPartCount, text))
+    if (!box.isChatBox() && box.load("SpecialMessageBox.layout", kMessagePartCount, text))
         setUp(box, std::move(ok), cancelCaption);
 
     if (!m_current || m_current->isAbandoned())

@@ -6,7 +6,6 @@
 #include <CEGUI/ScriptModules/Lua/Functor.h>
 #include <lua.hpp>
 
-namespace ui {
 namespace {
 
 int keep(lua_State* state, int index)
@@ -17,9 +16,7 @@ int keep(lua_State* state, int index)
     return luaL_ref(state, LUA_REGISTRYINDEX);
 }
 
-} // namespace
-
-BoxHandler scriptBoxHandler(lua_State* state, int function, int self)
+ui::BoxHandler handlerAt(lua_State* state, int function, int self)
 {
     if (!lua_isfunction(state, function))
         return {};
@@ -29,4 +26,27 @@ BoxHandler scriptBoxHandler(lua_State* state, int function, int self)
     return [functor](const gui::EventArgs& args) { return (*functor)(args); };
 }
 
-} // namespace ui
+void* dataAt(lua_State* state, int index)
+{
+    return index ? lua_touserdata(state, index) : nullptr;
+}
+
+} // namespace
+
+stMessageBoxInfo* addMessageBox(CMessageManager* manager, lua_State* state, const std::wstring& title,
+                                const std::wstring& text, lua_Object ok, lua_Object okSelf, lua_Object cancel,
+                                lua_Object cancelSelf, eMessageType type, int life, int64_t id, int64_t id2,
+                                lua_Object data, const std::wstring& okCaption, const std::wstring& cancelCaption)
+{
+    return manager->AddMessageBox(title, text, handlerAt(state, ok, okSelf), handlerAt(state, cancel, cancelSelf), type,
+                                  life, id, id2, dataAt(state, data), okCaption, cancelCaption);
+}
+
+stConfirmBoxInfo* addConfirmBox(CMessageManager* manager, lua_State* state, eConfirmType type, const std::wstring& text,
+                                lua_Object ok, lua_Object okSelf, lua_Object cancel, lua_Object cancelSelf, int64_t id,
+                                int64_t id2, lua_Object data, const std::wstring& okCaption,
+                                const std::wstring& cancelCaption)
+{
+    return manager->AddConfirmBox(type, text, handlerAt(state, ok, okSelf), handlerAt(state, cancel, cancelSelf), id,
+                                  id2, dataAt(state, data), okCaption, cancelCaption);
+}

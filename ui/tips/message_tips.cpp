@@ -3,10 +3,10 @@
 #include "app/frame/hooks.h"
 #include "app/frame/managers.h"
 #include "config/texts.h"
-
 #include "gui/richtext/rich_editbox.h"
-#include "gui/widgets/message_tip.h"
+#include "gui/system/system.h"
 #include "gui/text/strings.h"
+#include "gui/widgets/message_tip.h"
 #include "ui/effects/overlay.h"
 #include "ui/framework/hooks.h"
 #include "ui/framework/ui_manager.h"

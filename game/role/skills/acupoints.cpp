@@ -14,7 +14,7 @@ namespace {
 
 constexpr int kDefaultMainAcupoint = 1111;
 
-const role::AcupointInfo& rowOf(int acupoint)
+const role::AcupointInfo& acupointRow(int acupoint)
 {
     return role::GetAcupointInfoTableInstance().getRecorder(acupoint);
 }
@@ -60,7 +60,7 @@ void CRoleSkillManager::UpdateAcupointLevel(int acupoint, int level)
 
 void CRoleSkillManager::UpdateSkillInfoWhenAcupointLevelUp(int acupoint, bool /*notify*/)
 {
-    const std::vector<int> skills = rowOf(acupoint).pointToSkillList;
+    const std::vector<int> skills = acupointRow(acupoint).pointToSkillList;
     for (const int id : skills) {
         stAcupointData& skill = m_schoolSkills[id];
         skill.level = GetAcupointLevelByID(acupoint);
@@ -96,7 +96,7 @@ int CRoleSkillManager::GetMainAcupointID() const
 
 bool CRoleSkillManager::IsAcupointFullLevel(int acupoint) const
 {
-    return m_acupoints.contains(acupoint) && GetAcupointLevelByID(acupoint) == rowOf(acupoint).maxlevel;
+    return m_acupoints.contains(acupoint) && GetAcupointLevelByID(acupoint) == acupointRow(acupoint).maxlevel;
 }
 
 bool CRoleSkillManager::IsTheAcupointCanLevelUp(int acupoint) const
@@ -139,7 +139,7 @@ bool CRoleSkillManager::HasLevelUpSkill() const
     return std::ranges::any_of(m_acupoints, [this](const auto& entry) {
         const auto& [acupoint, level] = entry;
         const rules::AcupointCost cost = rules::acupointCost(acupoint, level);
-        const role::AcupointInfo& row = rowOf(acupoint);
+        const role::AcupointInfo& row = acupointRow(acupoint);
         return !row.pointToSkillList.empty() && GetAcupointLevelByID(row.dependAcupoint) >= row.dependLevel &&
                canPay(cost.money) && mainRole().exp >= cost.experience && IsTheAcupointCanLevelUp(acupoint) &&
                level <= highestRaisable(mainRoleLevel());
