@@ -61,7 +61,8 @@ struct OneSprite : testing::Test, test::EngineFixture, SpriteNotify {
     /// Gives it a map on which column 14 is a wall, but for rows 16 and below.
     void enterMap()
     {
-        ASSERT_TRUE(engine().GetWorld()->LoadMap(L"flat", L"flat/maze.dat", nullptr, false));
+        const QZLoadmapParam corner;
+        ASSERT_TRUE(engine().GetWorld()->LoadMap(L"flat", L"flat/maze.dat", &corner, false));
         for (int row = 0; row < 16; ++row)
             maze[14 + 64 * row] = 1;
         engine().GetPathFinder()->grid = astar::AMap(maze, 64, 48);
@@ -222,7 +223,8 @@ using SpriteEffects = SpriteLooks;
 TEST_F(SpriteEffects, FollowTheSpriteAndLieBeforeOrBehindIt)
 {
     const EffectHandle turning = sprite->SetDurativeEffect(L"ani/spark", {10, -20}, EffectOffsetTurns);
-    const EffectHandle under = sprite->SetDurativeEffect(L"ani/spark", {-16, 0}, EffectUnderneath | EffectAtEffectPoint);
+    const EffectHandle under =
+        sprite->SetDurativeEffect(L"ani/spark", {-16, 0}, EffectUnderneath | EffectAtEffectPoint);
     step();
     EXPECT_EQ(at(10, -20), 0xFFFF0000);
     EXPECT_EQ(at(-20, -45), 0xFFFF0000);
