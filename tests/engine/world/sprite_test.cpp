@@ -14,7 +14,7 @@ using namespace Lorivane;
 namespace {
 
 constexpr uint32_t kBlack = 0xFF000000, kWhite = 0xFFFFFFFF, kWeapon = 0xFF00FF00, kHorse = 0xFFFF0000;
-enum FlatAction { Stand, Attack, Run, Charge, Death };
+enum FlatAction { Stand, Attack, Running, Charge, Death };
 enum FlatLayer { Body, Weapon, Glow, Mount };
 
 constexpr uint32_t bodyColour(FlatAction action, int direction, int frame = 0)
@@ -32,7 +32,7 @@ struct OneSprite : testing::Test, test::EngineFixture, SpriteNotify {
     OneSprite()
     {
         frameTime = 50;
-        start({.app = &game, .asyncRead = true});
+        start({.asyncRead = true, .app = &game});
         sprite.emplace(&engine(), L"flat");
         sprite->SetLocation({300, 200});
         sprite->SetComponent(Body, L"bodyonly");
@@ -185,7 +185,7 @@ TEST_F(SpriteAction, ItsEndMayBeAnsweredWithAnotherActionOrModel)
 {
     game.report = [&](QZUSA_TYPE) { sprite->PlayAction(L"run"); };
     advance(850);
-    EXPECT_EQ(at(0, -20), bodyColour(Run, 4));
+    EXPECT_EQ(at(0, -20), bodyColour(Running, 4));
     game.report = [&](QZUSA_TYPE) { sprite->SetModel(L"nobody"); };
     advance(500);
     EXPECT_EQ(at(0, -20), kBlack);
