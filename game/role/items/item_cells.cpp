@@ -4,6 +4,7 @@
 #include "config/texts.h"
 #include "game/role/items/item_manager.h"
 #include "game/scene/icon_manager.h"
+#include "game/ui/cells/item_view.h"
 #include "gui/text/strings.h"
 #include "gui/widgets/cells/item_cell.h"
 #include "ui/effects/ui_effects.h"
@@ -38,6 +39,14 @@ void setMark(ItemCell& cell, int text, CEGUI::argb_t colour = kWhite)
     cell.SetTextUnit(text ? gui::fromWide(VARQ_UTILS::GETSTRING(text)) : gui::String(), ItemCell::TopLeft, colour);
 }
 
+void showLock(ItemCell& cell, const CRoleItem& item)
+{
+    if (item.isLock())
+        setMark(cell, kLockedText, item.GetData().timeout != 0 ? kRed : kYellow);
+    else
+        setMark(cell, 0);
+}
+
 void setLoopingEffect(ItemCell& cell, const std::wstring& path)
 {
     ui::removeEffects(cell);
@@ -60,16 +69,12 @@ void applyTableRule(ItemCell& cell, const CRoleItem& item, int tableType)
         return cell.SetAshy(offered);
     }
     switch (tableType) {
-    case TableType::kForPet:
-        return cell.setEnabled(item.CanUseToPet());
+    case TableType::kForPet: return cell.setEnabled(item.CanUseToPet());
     case TableType::kBattleBag:
-    case TableType::kBattleQuestBag:
-        return cell.setEnabled(item.CanUseInBattle());
+    case TableType::kBattleQuestBag: return cell.setEnabled(item.CanUseInBattle());
     case TableType::kForRepair:
-    case TableType::kWornForRepair:
-        return cell.setEnabled(item.CanRepair());
-    case TableType::kForAntiques:
-        return cell.setEnabled(item.isAntique());
+    case TableType::kWornForRepair: return cell.setEnabled(item.CanRepair());
+    case TableType::kForAntiques: return cell.setEnabled(item.isAntique());
     case BagTypes::EQUIP:
         setBackground(cell, "Single");
         return setLoopingEffect(cell, item.GetEquipEffectPathByColor());
@@ -83,10 +88,8 @@ void applyTableRule(ItemCell& cell, const CRoleItem& item, int tableType)
         if (!item.CanStallSale())
             cell.SetAshy(true);
         return;
-    case TableType::kKeepsBackground:
-        return;
-    default:
-        cell.SetBackGroundImage(nullptr);
+    case TableType::kKeepsBackground: return;
+    default: cell.SetBackGroundImage(nullptr);
     }
 }
 
@@ -121,12 +124,25 @@ CRoleItem::~CRoleItem()
             cell->setUserData(nullptr);
 }
 
-void CRoleItem::occupy(ItemCell& cell)
+void CRoleItem::AttachTo(gui::Window& cell)
 {
     std::erase_if(m_occupiedCells, [&](const ui::WindowRef& other) { return !other.get() || other.get() == &cell; });
     m_occupiedCells.emplace_back(&cell);
     cell.setUserData(this);
+}
+
+void CRoleItem::occupy(ItemCell& cell)
+{
+    AttachTo(cell);
     cell.SetImage(iconOf(*this));
+}
+
+void CRoleItem::ShowIn(ItemCell& cell)
+{
+    occupy(cell);
+    cell.setID(GetBaseID());
+    ItemView::setCount(cell, GetNum());
+    showLock(cell, *this);
 }
 
 ItemCell* CRoleItem::cellAt(stObjLocation location) const
@@ -152,15 +168,13 @@ void CRoleItem::OnUpdate(stObjLocation location, int parts)
         return;
     if (parts & kIcon) {
         occupy(*cell);
-        const bool inBattle = location.tableType == TableType::kBattleBag || location.tableType == TableType::kBattleQuestBag;
+        const bool inBattle =
+            location.tableType == TableType::kBattleBag || location.tableType == TableType::kBattleQuestBag;
         cell->setID(inBattle ? GetKey() : GetBaseID());
     }
     if (parts & kCount)
-        cell->SetTextUnitText(GetNum() < 2 ? std::string() : std::to_string(GetNum()), ItemCell::BottomRight);
-    if (isLock())
-        setMark(*cell, kLockedText, GetData().timeout != 0 ? kRed : kYellow);
-    else
-        setMark(*cell, 0);
+        ItemView::setCount(*cell, GetNum());
+    showLock(*cell, *this);
     applyTableRule(*cell, *this, location.tableType);
 
     if (HasFlag(Item::TIMEOUT) && isOutofTime() &&

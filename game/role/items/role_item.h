@@ -127,6 +127,10 @@ public:
     // Its own cell, and the mirrors of it in other dialogs: item_cells.cpp. A location without a cell is skipped.
     /// Shows a kind of item, not an instance, in a cell that belongs to no bag.
     bool SetItemDataByCell(gui::ItemCell& cell, int baseId);
+    /// Shows this very item in such a cell, as it is now.
+    void ShowIn(gui::ItemCell& cell);
+    /// Only makes it the cell's user data, until one of the two ends.
+    void AttachTo(gui::Window& cell);
     void OnUpdate(stObjLocation location, int parts = kEverything);
     void UpdateAllMirrorItem(int parts);
     void CopyTo(stObjLocation mirror);

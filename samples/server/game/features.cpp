@@ -1,3 +1,8 @@
 #include "samples/server/game/features.h"
 
-void sample::teachFeatures(GameServer&) {}
+#include "samples/server/game/role/role.h"
+
+void sample::teachFeatures(GameServer& server)
+{
+    teachBelongings(server);
+}

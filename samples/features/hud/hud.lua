@@ -1,0 +1,70 @@
+-- The buttons at the bottom right of the main screen. Any feature's init.lua adds its own:
+--
+--     local Hud = require "hud.hud"
+--     Hud.addButton { name = "bag", text = "Bag", glyph = "包", order = 10, onClick = function() ... end }
+--
+-- Its window is "Hud/<name>/button". The lowest order stands in the corner; a full row goes on above.
+local Hud = require "ui.dialog".define("hud.layout", "Hud")
+
+local PITCH, PER_ROW, LAST = 64, 7, 1000
+local buttons, starters = {}, {}
+
+local function arrange()
+    local place = 0
+    for _, button in ipairs(buttons) do
+        local window = Hud.windowOf(button.name)
+        window:setVisible(not button.hidden)
+        if not button.hidden then
+            window:setPosition(CEGUI.UVector2(CEGUI.UDim(1, -PITCH * (place % PER_ROW + 1)),
+                                              CEGUI.UDim(1, -PITCH * (math.floor(place / PER_ROW) + 1))))
+            place = place + 1
+        end
+    end
+end
+
+-- With `hidden = true` it waits for `showButton`, in each game anew.
+function Hud.addButton(button)
+    button.order, button.startsHidden = button.order or LAST + #buttons, button.hidden
+    table.insert(buttons, button)
+    table.sort(buttons, function(a, b) return a.order < b.order end)
+end
+
+function Hud.showButton(name, shown)
+    for _, button in ipairs(buttons) do
+        if button.name == name then button.hidden = not shown end
+    end
+    if Hud.instance then arrange() end
+end
+
+-- Nil outside the world.
+function Hud.windowOf(name)
+    return Hud.instance and Hud.instance:child(name .. "/button")
+end
+
+-- `start` is called whenever the main screen has opened.
+function Hud.onStart(start)
+    table.insert(starters, start)
+end
+
+function Hud:onCreate()
+    for _, button in ipairs(buttons) do
+        local name = button.name .. "/button"
+        self.window:addChildWindow(
+            CEGUI.WindowManager:getSingleton():loadWindowLayout("hudbutton.layout", "Hud/" .. button.name .. "/"))
+        self:setText(name .. "/glyph", button.glyph or "")
+        self:setText(name .. "/text", button.text)
+        self:onClick(name, function() button.onClick() end)
+    end
+    self.window:subscribeEvent("DestructionStarted", function()
+        for _, button in ipairs(buttons) do button.hidden = button.startsHidden end
+    end)
+    self.window:setAlwaysOnBottom(true)
+    arrange()
+end
+
+function Hud.start()
+    Hud.getInstanceAndShow()
+    for _, start in ipairs(starters) do start() end
+end
+
+return Hud

@@ -1,0 +1,189 @@
+#include "protocol/item.h"
+#include "samples/server/game/role/bags.h"
+
+namespace sample {
+namespace {
+
+using namespace kestal::gsp;
+
+constexpr int kPageSize = 25;
+constexpr int kNoRoom = -1;
+constexpr int kGemsPerGem = 3;
+constexpr int kCombiningFee = 100;
+
+struct Wearable {
+    int id;
+    int slot;
+    int attribute;
+    int bonus;
+};
+constexpr Wearable kWearables[] = {{kIronSword, item::EquipItemType::ARMS, AttrType::ATTACK, 20},
+                                   {kAzureSword, item::EquipItemType::ARMS, AttrType::ATTACK, 55},
+                                   {kRobe, item::EquipItemType::LORICAE, AttrType::DEFEND, 18},
+                                   {kBoots, item::EquipItemType::BOOT, AttrType::SPEED, 9}};
+
+const Wearable* wearable(const Item* stack)
+{
+    const auto* found = std::ranges::find(kWearables, stack ? stack->id : 0, &Wearable::id);
+    return found == std::end(kWearables) ? nullptr : found;
+}
+
+void addBonus(const Player& player, const Wearable& worn, int sign)
+{
+    setAttributes(player, {{worn.attribute, attributeOf(player, worn.attribute) + sign * worn.bonus}});
+}
+
+void takeOff(const Player& player, Item worn, int position)
+{
+    setStackCount(player, BagTypes::EQUIP, worn.key, 0);
+    placeStack(player, BagTypes::BAG, position, worn.id, 1);
+    addBonus(player, *wearable(&worn), -1);
+}
+
+void equip(Player& player, const item::CEquipement& request)
+{
+    const Item* stack = findItem(player, BagTypes::BAG, request.itemkey);
+    const Wearable* kind = wearable(stack);
+    if (!kind)
+        return;
+    const int position = stack->position;
+    setStackCount(player, BagTypes::BAG, request.itemkey, 0);
+    if (const Item* worn = itemAt(recordOf(player).bags[BagTypes::EQUIP], kind->slot))
+        takeOff(player, *worn, position);
+    placeStack(player, BagTypes::EQUIP, kind->slot, kind->id, 1);
+    addBonus(player, *kind, 1);
+    player.send(item::SEquipTotalScore());
+}
+
+void refuseMove(const Player& player, int bag, int key)
+{
+    item::SMoveItemFail failure;
+    failure.field1 = bag;
+    failure.field2 = key;
+    failure.errcode = kNoRoom;
+    player.send(failure);
+}
+
+void unequip(Player& player, const item::CUnequipement& request)
+{
+    Bag& bag = recordOf(player).bags[BagTypes::BAG];
+    const Item* worn = findItem(player, BagTypes::EQUIP, request.itemkey);
+    const auto wished = freePosition(bag, std::max(request.pos, 0));
+    const auto position = wished ? wished : freePosition(bag);
+    if (!worn || !position)
+        return refuseMove(player, BagTypes::EQUIP, request.itemkey);
+    takeOff(player, *worn, *position);
+    player.send(item::SEquipTotalScore());
+}
+
+void moveStack(Player& player, const item::CMoveItem& request)
+{
+    Item* stack = findItem(player, request.srcbagid, request.srckey);
+    Bag& bag = recordOf(player).bags[request.dstbagid];
+    const int position = request.dstpos != kAnyPosition
+                             ? request.dstpos
+                             : freePosition(bag, std::max(request.page - 1, 0) * kPageSize).value_or(bag.capacity);
+    Item* other = itemAt(bag, position);
+    if (!stack || stack == other || position >= bag.capacity || request.dstbagid == BagTypes::EQUIP)
+        return refuseMove(player, request.srcbagid, request.srckey);
+
+    const int id = stack->id, count = request.number < 1 ? stack->number : std::min(request.number, stack->number);
+    if (other && other->id == id && other->number + count <= largestStackOf(id)) {
+        setStackCount(player, request.dstbagid, other->key, other->number + count);
+        takeFromStack(player, request.srcbagid, request.srckey, count);
+    } else if (count == stack->number && request.srcbagid == request.dstbagid) {
+        const int from = std::exchange(stack->position, position);
+        player.send(item::SModItemPos(request.srcbagid, stack->key, position));
+        if (other)
+            player.send(item::SModItemPos(request.srcbagid, other->key, other->position = from));
+    } else if (!other) {
+        takeFromStack(player, request.srcbagid, request.srckey, count);
+        placeStack(player, request.dstbagid, position, id, count);
+    } else {
+        refuseMove(player, request.srcbagid, request.srckey);
+    }
+}
+
+void tidy(Player& player, const item::CArrangeBag& request)
+{
+    Bag& bag = recordOf(player).bags[request.bagid];
+    std::ranges::stable_sort(bag.items, {}, &Item::id);
+    for (int position = 0; Item & stack : bag.items)
+        stack.position = position++;
+    player.send(item::SGetBagInfo(request.bagid, bag));
+}
+
+void useItem(Player& player, const item::CUseItem& request)
+{
+    const Item* stack = findItem(player, BagTypes::BAG, request.itemkey);
+    switch (stack ? stack->id : 0) {
+    case kPotion: restore(player, 150, 0); break;
+    case kHerb: restore(player, 0, 80); break;
+    case kElixir: restore(player, 1000, 1000); break;
+    case kRedPacket: giveMoney(player, 500); break;
+    case kFodder: break;
+    case kPouch:
+        player.send(item::SRefreshBagCapacity(BagTypes::BAG, recordOf(player).bags[BagTypes::BAG].capacity += 5));
+        break;
+    default: return;
+    }
+    takeFromStack(player, BagTypes::BAG, request.itemkey, 1);
+}
+
+void combineGems(Player& player, const item::CCombineItem& request)
+{
+    const Item* stack = findItem(player, BagTypes::BAG, request.itemkey);
+    if (!stack || (stack->id != kRoughRuby && stack->id != kCutRuby))
+        return;
+    const int better = stack->id + 1, possible = stack->number / kGemsPerGem;
+    const int made = request.button == 0 ? std::min(possible, 1) : possible;
+    if (made > 0 && takeMoney(player, int64_t{made} * kCombiningFee)) {
+        takeFromStack(player, BagTypes::BAG, request.itemkey, made * kGemsPerGem);
+        giveItem(player, better, made);
+    }
+}
+
+/// Every equipment is identified, and has nothing besides its base attributes.
+GNET::Octets tipsOf(const Item& stack)
+{
+    GNET::OctetsStream tips;
+    if (isEquipment(stack.id))
+        tips << 1 << 0 << 0 << 0 << 0 << GNET::Octets() << 0 << 0 << 0 << 0 << 0 << 0;
+    return GNET::Octets(tips.view());
+}
+
+} // namespace
+
+void teachBags(GameServer& server)
+{
+    server.on<item::CEquipement>(equip);
+    server.on<item::CUnequipement>(unequip);
+    server.on<item::CMoveItem>(moveStack);
+    server.on<item::CArrangeBag>(tidy);
+    server.on<item::CUseItem>(useItem);
+    server.on<item::CCombineItem>(combineGems);
+    server.on<item::CDropItem>([](Player& player, const item::CDropItem& request) {
+        if (findItem(player, request.bagid, request.itemkey))
+            setStackCount(player, request.bagid, request.itemkey, 0);
+    });
+    server.on<item::CCleanTempBag>([](Player& player, const item::CCleanTempBag&) {
+        recordOf(player).bags[BagTypes::TEMP].items.clear();
+        player.send(item::SCleanTempBag());
+    });
+    server.on<item::CItemTips>([](Player& player, const item::CItemTips& request) {
+        if (const Item* stack = findItem(player, request.bagid, request.itemkey))
+            player.send(item::SItemTips(request.bagid, request.itemkey, tipsOf(*stack)));
+    });
+    server.on<item::CRequestEquipTips>([](Player& player, const item::CRequestEquipTips& request) {
+        if (const Item* stack = findItem(player, request.bagid, request.itemkey)) {
+            item::SSendEquipTips answer;
+            answer.bagid = request.bagid;
+            answer.itemkey = request.itemkey;
+            answer.cmpitemkey = request.cmpitemkey;
+            answer.tips = tipsOf(*stack);
+            player.send(answer);
+        }
+    });
+}
+
+} // namespace sample

@@ -1,0 +1,40 @@
+#pragma once
+
+// The ids of the items and pets of samples/features/role.
+
+namespace sample {
+
+inline constexpr int kFodder = 32000;
+inline constexpr int kPotion = 33001;
+inline constexpr int kHerb = 33002;
+inline constexpr int kElixir = 33003;
+inline constexpr int kRoughRuby = 35001;
+inline constexpr int kCutRuby = 35002;
+inline constexpr int kStarRuby = 35003;
+inline constexpr int kPouch = 36067;
+inline constexpr int kPelt = 36500;
+inline constexpr int kRedPacket = 36501;
+inline constexpr int kIronSword = 40001;
+inline constexpr int kAzureSword = 40002;
+inline constexpr int kRobe = 40101;
+inline constexpr int kBoots = 40201;
+inline constexpr int kLetter = 50001;
+
+inline constexpr int kFoxPet = 201;
+
+constexpr bool isEquipment(int item)
+{
+    return item / 10'000 == 4;
+}
+
+constexpr bool isQuestItem(int item)
+{
+    return item / 10'000 == 5;
+}
+
+constexpr int largestStackOf(int item)
+{
+    return isEquipment(item) || isQuestItem(item) ? 1 : 99;
+}
+
+} // namespace sample

@@ -1,0 +1,251 @@
+#include "samples/server/game/role/role.h"
+
+#include "protocol/attr.h"
+#include "protocol/common.h"
+#include "protocol/pet.h"
+#include "protocol/skill.h"
+#include "protocol/yuanbao.h"
+#include "samples/server/game/role/bags.h"
+
+namespace sample {
+namespace {
+
+using namespace kestal::gsp;
+
+constexpr int kHighestLevel = 100;
+constexpr int kCarriedColumn = 1;
+
+/// The rows of role.CResMoneyConfig say the same.
+int64_t experienceToLeave(int level)
+{
+    return 50LL * level * level;
+}
+
+std::map<int, int> attributesAt(int level)
+{
+    using A = AttrType;
+    const int hp = 80 + 20 * level, mp = 40 + 10 * level, base = 10 + level;
+    return {{A::LEVEL, level},
+            {A::HP, hp},
+            {A::UP_LIMITED_HP, hp},
+            {A::MAX_HP, hp},
+            {A::MP, mp},
+            {A::MAX_MP, mp},
+            {A::MAX_SP, 150},
+            {A::ATTACK, 4 * base},
+            {A::DEFEND, 2 * base},
+            {A::SPEED, base},
+            {A::MAGIC_ATTACK, 3 * base},
+            {A::MAGIC_DEF, 2 * base},
+            {A::CONS, base},
+            {A::IQ, base},
+            {A::STR, base},
+            {A::ENDU, base},
+            {A::AGI, base}};
+}
+
+Pet makePet(const RoleInfo& owner, int key, int kind, int level)
+{
+    Pet pet;
+    pet.id = kind;
+    pet.key = key;
+    pet.name = L"Fox";
+    pet.ownerid = owner.roleid;
+    pet.ownername = owner.rolename;
+    pet.level = level;
+    pet.uselevel = pet.kind = pet.colour = pet.starid = pet.scale = 1;
+    pet.hp = pet.maxhp = 60 + 14 * level;
+    pet.mp = pet.maxmp = 30 + 6 * level;
+    pet.attack = pet.magicattack = 20 + 3 * level;
+    pet.defend = pet.magicdef = pet.speed = 12 + 2 * level;
+    pet.bfp.cons = pet.bfp.iq = pet.bfp.str = pet.bfp.endu = pet.bfp.agi = static_cast<int16_t>(10 + level);
+    pet.nexp = 20LL * level * level;
+    pet.attackapt = 1150;
+    pet.defendapt = 980;
+    pet.phyforceapt = 2600;
+    pet.magicapt = 1900;
+    pet.speedapt = pet.dodgeapt = 1380;
+    pet.growrate = 1.08f;
+    pet.life = 10'000;
+    pet.fulldegree = 100;
+    pet.skill_grids = 4;
+    pet.petscore = 300 + 20 * level;
+    pet.skills = {Petskill(200001, 0, 0), Petskill(200002, 0, 0)};
+    return pet;
+}
+
+void outfit(RoleRecord& record, const RoleInfo& role)
+{
+    record.attributes = attributesAt(role.level);
+    record.attributes[AttrType::HP] = record.attributes[AttrType::HP] * 2 / 3; // a reason to try the potions
+    record.attributes[AttrType::POINT] = 5;
+    record.experience = experienceToLeave(role.level) * 2 / 5;
+    record.yuanbao = 200;
+    record.acupoints = {{role.school * 100 + 11, 1}, {role.school * 100 + 12, 1}};
+
+    record.bags = {{BagTypes::BAG, Bag(12'000, 30, {})},
+                   {BagTypes::EQUIP, Bag(0, 12, {})},
+                   {BagTypes::TEMP, Bag(0, 15, {})},
+                   {BagTypes::QUEST, Bag(0, 25, {})}};
+    const auto add = [&](int bag, int position, int item, int count) {
+        record.bags[bag].items.emplace_back(item, 0, record.nextKey++, position, count, 0, 0, 0);
+    };
+    const std::pair<int, int> carried[] = {{kPotion, 5}, {kHerb, 3},  {kElixir, 1}, {kRoughRuby, 7},
+                                           {kPelt, 4},   {kBoots, 1}, {kFodder, 2}, {kPouch, 1}};
+    for (int position = 0; const auto& [item, count] : carried)
+        add(BagTypes::BAG, position++, item, count);
+    add(BagTypes::EQUIP, item::EquipItemType::ARMS, kIronSword, 1);
+    add(BagTypes::EQUIP, item::EquipItemType::LORICAE, kRobe, 1);
+
+    record.fightingPet = record.nextKey++;
+    record.pets = {makePet(role, record.fightingPet, kFoxPet, role.level)};
+}
+
+void describeRole(Player& player, RoleDetail& detail)
+{
+    using A = AttrType;
+    using D = RoleDetail;
+    constexpr std::pair<int, int32_t D::*> kFields[] = {{A::HP, &D::hp},
+                                                        {A::UP_LIMITED_HP, &D::uplimitedhp},
+                                                        {A::MAX_HP, &D::maxhp},
+                                                        {A::MP, &D::mp},
+                                                        {A::MAX_MP, &D::maxmp},
+                                                        {A::SP, &D::sp},
+                                                        {A::MAX_SP, &D::maxsp},
+                                                        {A::ATTACK, &D::attack},
+                                                        {A::DEFEND, &D::defend},
+                                                        {A::SPEED, &D::speed},
+                                                        {A::POINT, &D::point},
+                                                        {A::MAGIC_ATTACK, &D::magicattack},
+                                                        {A::MAGIC_DEF, &D::magicdef}};
+    for (const auto& [attribute, field] : kFields)
+        detail.*field = attributeOf(player, attribute);
+    const auto basic = [&](int attribute) { return static_cast<int16_t>(attributeOf(player, attribute)); };
+    detail.bfp = BasicFightProperties(basic(A::CONS), basic(A::IQ), basic(A::STR), basic(A::ENDU), basic(A::AGI));
+
+    const RoleRecord& record = recordOf(player);
+    detail.exp = record.experience;
+    detail.bags = record.bags;
+    detail.pets = record.pets;
+    detail.petcapacity = record.petCapacity;
+    detail.fightpet = record.fightingPet;
+}
+
+void sendSkillsAndYuanbao(Player& player)
+{
+    skill::SSendAcupoints learned;
+    learned.acupoints = recordOf(player).acupoints;
+    player.send(learned);
+    giveYuanbao(player, 0);
+}
+
+} // namespace
+
+RoleRecord& recordOf(const Player& player)
+{
+    RoleRecord& record = player.state<RoleRecord>();
+    if (record.attributes.empty())
+        outfit(record, player.role());
+    return record;
+}
+
+int attributeOf(const Player& player, int attribute)
+{
+    return recordOf(player).attributes[attribute];
+}
+
+void setAttributes(const Player& player, const std::map<int, int>& values)
+{
+    attr::SRefreshRoleData changed;
+    for (const auto& [attribute, value] : values) {
+        recordOf(player).attributes[attribute] = value;
+        changed.datas[attribute] = static_cast<float>(value);
+    }
+    player.role().level = attributeOf(player, AttrType::LEVEL);
+    player.send(changed);
+}
+
+void restore(const Player& player, int hp, int mp)
+{
+    const auto raised = [&](int attribute, int by, int limit) {
+        return std::pair(attribute, std::clamp(attributeOf(player, attribute) + by, 0, attributeOf(player, limit)));
+    };
+    setAttributes(player,
+                  {raised(AttrType::HP, hp, AttrType::UP_LIMITED_HP), raised(AttrType::MP, mp, AttrType::MAX_MP)});
+}
+
+void giveExperience(const Player& player, int64_t amount)
+{
+    int64_t& experience = recordOf(player).experience += amount;
+    for (int level = player.role().level; level < kHighestLevel && experience >= experienceToLeave(level); ++level) {
+        experience -= experienceToLeave(level);
+        // Only the growth is added: what other features have added stays.
+        std::map<int, int> grown = attributesAt(level + 1);
+        for (const auto& [attribute, before] : attributesAt(level))
+            grown[attribute] += attributeOf(player, attribute) - before;
+        grown[AttrType::POINT] = attributeOf(player, AttrType::POINT) + 5;
+        setAttributes(player, grown);
+    }
+    SRefreshUserExp changed;
+    changed.exp = experience;
+    player.send(changed);
+}
+
+void giveYuanbao(const Player& player, int amount)
+{
+    yuanbao::SReqYuanbaoNum changed;
+    changed.yuanbaonum = recordOf(player).yuanbao += amount;
+    player.send(changed);
+}
+
+bool takeYuanbao(const Player& player, int amount)
+{
+    if (amount < 0 || recordOf(player).yuanbao < amount)
+        return false;
+    giveYuanbao(player, -amount);
+    return true;
+}
+
+Pet* givePet(const Player& player, int kind, int level)
+{
+    RoleRecord& record = recordOf(player);
+    if (std::ssize(record.pets) >= record.petCapacity)
+        return nullptr;
+    pet::SAddPetToColumn added;
+    added.columnid = kCarriedColumn;
+    added.pet = record.pets.emplace_back(makePet(player.role(), record.nextKey++, kind, level));
+    player.send(added);
+    return &record.pets.back();
+}
+
+Pet* findPet(const Player& player, int key)
+{
+    std::vector<Pet>& pets = recordOf(player).pets;
+    const auto found = std::ranges::find(pets, key, &Pet::key);
+    return found == pets.end() ? nullptr : &*found;
+}
+
+bool takePet(const Player& player, int key)
+{
+    RoleRecord& record = recordOf(player);
+    if (std::erase_if(record.pets, [key](const Pet& pet) { return pet.key == key; }) == 0)
+        return false;
+    if (record.fightingPet == key) {
+        record.fightingPet = 0;
+        player.send(pet::SSetFightPetRest());
+    }
+    pet::SRemovePetFromCol removed;
+    removed.columnid = kCarriedColumn;
+    removed.petkey = key;
+    player.send(removed);
+    return true;
+}
+
+void teachBelongings(GameServer& server)
+{
+    server.beforeEntry.push_back(describeRole);
+    server.afterEntry.push_back(sendSkillsAndYuanbao);
+    teachBags(server);
+}
+
+} // namespace sample

@@ -1,0 +1,64 @@
+#pragma once
+
+// What a role is and owns. Other features give and take through these functions, which also tell the client.
+
+#include "protocol/attr_records.h"
+#include "protocol/item_records.h"
+#include "samples/server/game/game_server.h"
+#include "samples/server/game/role/goods.h"
+
+namespace sample {
+
+using kestal::gsp::attr::AttrType;
+using kestal::gsp::item::BagTypes;
+
+struct RoleRecord {
+    /// By AttrType.
+    std::map<int, int> attributes;
+    int64_t experience = 0;
+    int yuanbao = 0;
+    /// By BagTypes. The role's money is that of its main bag.
+    std::map<int, kestal::gsp::Bag> bags;
+    std::vector<kestal::gsp::Pet> pets;
+    int petCapacity = 3;
+    int fightingPet = 0; ///< a key
+    /// Levels by id; they open the school's skills.
+    std::map<int, int> acupoints;
+    int nextKey = 1; ///< of items and pets
+};
+
+/// A role that is played for the first time gets what every beginner has.
+RoleRecord& recordOf(const Player& player);
+
+int attributeOf(const Player& player, int attribute);
+void setAttributes(const Player& player, const std::map<int, int>& values);
+/// Adds to HP and MP, within their bounds.
+void restore(const Player& player, int hp, int mp);
+/// With the levels that it brings.
+void giveExperience(const Player& player, int64_t amount);
+
+// Whatever takes answers false, and takes nothing, when the role has too little.
+int64_t moneyOf(const Player& player);
+void giveMoney(const Player& player, int64_t amount);
+bool takeMoney(const Player& player, int64_t amount);
+void giveYuanbao(const Player& player, int amount);
+bool takeYuanbao(const Player& player, int amount);
+
+// Quest items lie in the quest bag, all others in the main bag.
+int itemCount(const Player& player, int item);
+/// What doesn't fit goes into the temporary pack, and what doesn't fit there is lost.
+void giveItem(const Player& player, int item, int count = 1);
+bool takeItem(const Player& player, int item, int count = 1);
+/// Null when there is none. Good until the bag changes.
+kestal::gsp::Item* findItem(const Player& player, int bag, int key);
+bool takeFromStack(const Player& player, int bag, int key, int count);
+
+/// Null when the role carries all it can. Good until the pets change.
+kestal::gsp::Pet* givePet(const Player& player, int kind = kFoxPet, int level = 1);
+kestal::gsp::Pet* findPet(const Player& player, int key);
+bool takePet(const Player& player, int key);
+
+/// Before the features that give or take.
+void teachBelongings(GameServer& server);
+
+} // namespace sample
