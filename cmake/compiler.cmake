@@ -21,6 +21,10 @@ if(KESTAL_SANITIZE)
     add_link_options(-fsanitize=${KESTAL_SANITIZE})
 endif()
 
+# The layers' archives only name their objects: copying them would take longer than linking.
+set(CMAKE_CXX_ARCHIVE_CREATE "<CMAKE_AR> qcT <TARGET> <OBJECTS>")
+set(CMAKE_CXX_ARCHIVE_FINISH "")
+
 find_program(MOLD mold)
 if(MOLD AND NOT CMAKE_CROSSCOMPILING)
     add_link_options(-fuse-ld=mold)

@@ -44,6 +44,12 @@ def picture(name, where, form="CentreAligned"):
                tag("VertFormat", type=form), tag("HorzFormat", type=form))
 
 
+def picture_in(property_name):
+    """The picture that a property of the window names, stretched over it."""
+    return tag("ImageryComponent", area(), tag("ImageProperty", name=property_name),
+               tag("VertFormat", type="Stretched"), tag("HorzFormat", type="Stretched"))
+
+
 def tinted(name, colour, where=None):
     """A stretched picture in a colour: eight digits, or the name of the property that holds them."""
     tint = colours(colour) if colour.isupper() else tag("ColourProperty", name=colour)

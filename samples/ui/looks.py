@@ -25,11 +25,15 @@ def backing():
 
 
 def static_image():
-    stretched = tag("ImageryComponent", area(), tag("ImageProperty", name="Image"),
-                    tag("VertFormat", type="Stretched"), tag("HorzFormat", type="Stretched"))
     return Look("DefaultWindow", "StaticImage", [
-        preset("FrameEnabled", "False"), preset("BackgroundEnabled", "False"), section("image", stretched),
+        preset("FrameEnabled", "False"), preset("BackgroundEnabled", "False"), section("image", picture_in("Image")),
         named_area("ImageArea", area()), *backing(), *states("NoFrameImage WithFrameImage", "image")])
+
+
+def image_button():
+    return Look("CEGUI/PushButton", "Button", [
+        *own_properties(NormalImage="", HoverImage="", PushedImage="", DisabledImage=""),
+        section("all", picture_in("NormalImage"), text(area())), *pressable("all")])
 
 
 def editbox():
@@ -77,6 +81,7 @@ LOOKS = {
                     [named_area("TextArea", inset(10, 6)), *still(frame("Field"), text(area()))]),
     "Button": button(frame("Button"), text(area())),
     "QuietButton": button(frame("QuietButton"), text(area())),
+    "ImageButton": image_button(),
     "SystemButton": button(picture("Cross", area())),
     "DropButton": button(frame("QuietButton"), picture("Down", area())),
     "Checkbox": toggle("CEGUI/Checkbox", [frame("Field", CHECK_BOX), CHECK_LABEL],

@@ -45,18 +45,23 @@ TEST_F(Scripts, WhatIsGoneIsAnError)
         {"local w = newWindow() windows:destroyWindow(w) w:setText('x')", "CEGUI::Window is gone"},
         {"local w = newWindow() windows:destroyWindow(w) w:CenterInParent()", "is gone"},
         {"local w = newWindow() windows:destroyWindow(w) newWindow():addChild(w)", "is gone"},
-        {"local w, child = newWindow(), newWindow() w:addChild(child) windows:destroyWindow(w) child:show()", "is gone"},
-        {"local w = newWindow() local at = w:getPosition() windows:destroyWindow(w) return at.x", "is gone"},
-        {"local dialog = CLoginQuickDialog:GetSingletonDialogAndShowIt() dialog:OnClose() dialog:IsVisible()", "is gone"},
-        {"local w = newWindow() w:subscribeEvent('Hidden', function(args) kept = args end) w:hide() return kept.handled",
+        {"local w, child = newWindow(), newWindow() w:addChild(child) windows:destroyWindow(w) child:show()",
+         "is gone"},
+        {"local dialog = CLoginQuickDialog:GetSingletonDialogAndShowIt() dialog:OnClose() dialog:IsVisible()",
+         "is gone"},
+        {"local w = newWindow() w:subscribeEvent('Hidden', function(args) kept = args end) w:hide() return "
+         "kept.handled",
          "is gone"},
         {"local list = gsp.SRoleList:new() local roles = list.roles list:delete() roles:size()", "is gone"},
         {"local bytes = GNET.Octets() bytes:delete() bytes:delete()", "is gone"},
-        {"local items = gsp.Bag().items items:push_back(gsp.Item()) local first = items[0] items:clear() return first.id",
+        {"local items = gsp.Bag().items items:push_back(gsp.Item()) local first = items[0] items:clear() return "
+         "first.id",
          "is gone"},
         {"gsp.SRoleList().roles:delete()", "only what it has made"},
-        {"CEGUI.UVector2().x:delete()", "only what it has made"},
     });
+    // Places, sizes and colours are copies.
+    expectResults(
+        {{"local w = newWindow() local at = w:getPosition() windows:destroyWindow(w) return at.x.offset", "0"}});
 }
 
 TEST_F(Scripts, WhatWasKeptOverALogoutIsAnError)
@@ -69,8 +74,7 @@ TEST_F(Scripts, WhatWasKeptOverALogoutIsAnError)
 
 TEST_F(Scripts, AnObjectWhereAnotherOneDiedIsANewOne)
 {
-    struct Mortal : base::Life {
-    };
+    struct Mortal : base::Life {};
     std::optional<Mortal> place;
     RunScriptString("function note(object) before, now = now, object end");
     for (int life = 0; life < 2; ++life)
@@ -133,14 +137,16 @@ TEST_F(Scripts, AHandlerOutlivesTheCoroutineThatSubscribedIt)
 
 TEST_F(Scripts, ManyErrorsLeaveThemRunning)
 {
-    expectResults({{"local w = newWindow() for i = 1, 500 do pcall(w.setText) end w:setText('on') return w:getText()", "on"}});
+    expectResults(
+        {{"local w = newWindow() for i = 1, 500 do pcall(w.setText) end w:setText('on') return w:getText()", "on"}});
 }
 
 TEST_F(Scripts, NumbersAreConvertedAlikeOnEveryProcessor)
 {
     expectResults({
         {"local w = newWindow() w:SetTextColor(0xFFFF0000, 'x') return w:getText()", "[colour='FFFF0000']x"},
-        {"return Lorivane.QZCOLOR(-1).data, Lorivane.CPOINT(0xFFFFFFFF, 0/0).x, Lorivane.CPOINT(0, 0/0).y", "4294967295, -1, 0"},
+        {"return Lorivane.QZCOLOR(-1).data, Lorivane.CPOINT(0xFFFFFFFF, 0/0).x, Lorivane.CPOINT(0, 0/0).y",
+         "4294967295, -1, 0"},
         {"return Lorivane.CPOINT(-3.9, 2^70).x, Lorivane.CPOINT(0, 2^70).y", "-3, 0"},
         {"local pet = gsp.Pet() pet.skillexpires[1] = 1700000000000 return pet.skillexpires[1]", "1700000000000"},
     });

@@ -23,7 +23,10 @@ local classNames = sortedKeys(registry, function(class, name)
 end)
 
 local function functionsOf(class)
-    return sortedKeys(class, function(value, name) return isNative(value) and not name:find("^__") end)
+    return sortedKeys(class, function(value, name)
+        -- These are the run-time's own, like the functions of a metatable.
+        return isNative(value) and not name:find("^__") and name ~= ".collector"
+    end)
 end
 
 local gone = windows:createWindow("DefaultWindow")

@@ -5,6 +5,7 @@ BattleAutoDlg = { getInstanceAndShow = nothing, CSetVisible = nothing }
 BattleAutoFightDlg = { CSetVisible = nothing }
 CangBaoGeDlg = { getInstanceAndShow = nothing, hide = nothing }
 CheckTipsWnd = { OnLButtonDown = nothing }
+FormationManager = { InitFormation = nothing }
 LoginDialog = { DestroyDialog = nothing }
 OnAuthError = nothing
 SendClientVersion = nothing
