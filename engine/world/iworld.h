@@ -64,11 +64,13 @@ public:
     /// old map. `IApp::LoadingMapNotify` hears the progress and may draw frames, in which the world is blank. After a
     /// failure there is no map. With `async` the answer only tells that the load has begun, and a failure keeps the
     /// old map.
-    virtual bool LoadMap(const std::wstring& name, const std::wstring& mazeName, const QZLoadmapParam* param, bool async) = 0;
+    virtual bool LoadMap(const std::wstring& name, const std::wstring& mazeName, const QZLoadmapParam* param,
+                         bool async) = 0;
     virtual bool UnloadMap() = 0;
     /// Reads a map, and its pictures around `centre`, in the background; an empty name means the present map. Unless
     /// it switches by itself, a later `LoadMap` of that name finds all in place.
-    virtual bool PrefetchMapRes(const std::wstring& name, const std::wstring& mazeName, CPOINT centre, bool switchWhenDone) = 0;
+    virtual bool PrefetchMapRes(const std::wstring& name, const std::wstring& mazeName, CPOINT centre,
+                                bool switchWhenDone) = 0;
     virtual void CancelPrefetch() = 0;
     virtual bool hasMap() const = 0;
     virtual bool GetMapSize(CPOINT& size) const = 0;
@@ -130,7 +132,8 @@ public:
     virtual bool DetachSprite(QZSPRITE_LAYER layer, ISprite* parent, ISprite* child) = 0;
     virtual void SetSpriteShadowParam(float first, float second) = 0;
     virtual void GetSpriteShadowParam(float& first, float& second) const = 0;
-    /// Draws a layer now; with the setting `GetSpriteTranslucentType` 1, its sprites shine through what covers them.
+    /// Draws a layer now; unless the setting `GetSpriteTranslucentType` is 0, its sprites shine through what covers
+    /// them.
     virtual void RenderSortedLayer(QZSPRITE_LAYER layer, bool forSelection) = 0;
     int GetSortTick() const { return 0; }
 
@@ -147,14 +150,17 @@ public:
     /// Loops until it is removed.
     virtual EffectHandle SetEffect(const std::wstring& name, QZEFFECT_LAYER layer, int x, int y, bool async) = 0;
     /// See `EffectManager::CreateLinkedEffect`.
-    virtual EffectHandle SetLinkedEffect(const std::wstring& name, QZEFFECT_LAYER layer, CPOINT from, CPOINT to, float life, bool async) = 0;
+    virtual EffectHandle SetLinkedEffect(const std::wstring& name, QZEFFECT_LAYER layer, CPOINT from, CPOINT to,
+                                         float life, bool async) = 0;
     /// See `EffectManager::CreateListEffect`.
-    virtual EffectHandle SetContinueEffect(const std::wstring& begin, const std::wstring& middle, const std::wstring& end,
-                                           int totalTime, QZEFFECT_LAYER layer, int x, int y, bool async) = 0;
+    virtual EffectHandle SetContinueEffect(const std::wstring& begin, const std::wstring& middle,
+                                           const std::wstring& end, int totalTime, QZEFFECT_LAYER layer, int x, int y,
+                                           bool async) = 0;
     /// Stops it without telling its listeners. One that is not the world's is ignored.
     virtual void RemoveEffect(IEffect* effect) = 0;
     /// Goes by itself when it has played.
-    virtual void PlayEffect(const std::wstring& name, QZEFFECT_LAYER layer, int x, int y, int times, bool async, uint8_t soundType = 0) = 0;
+    virtual void PlayEffect(const std::wstring& name, QZEFFECT_LAYER layer, int x, int y, int times, bool async,
+                            uint8_t soundType = 0) = 0;
     /// For a sprite that is being drawn: has its effect drawn above all else in this frame.
     virtual void drawOnTop(Effect& effect) = 0;
 

@@ -49,7 +49,8 @@ void World::draw(Canvas* canvas)
     if (m_map) {
         const CameraTarget* followed = isInBattle() ? nullptr : m_camera.attached();
         const CPOINT corner(GetViewport().left, GetViewport().top);
-        m_daylight.SetNightEffect(m_map->file(), followed ? std::optional(followed->GetLocation() - corner) : std::nullopt);
+        m_daylight.SetNightEffect(m_map->file(),
+                                  followed ? std::optional(followed->GetLocation() - corner) : std::nullopt);
     }
 
     if (showsMap()) {
@@ -102,13 +103,12 @@ void World::drawScene(Canvas* canvas)
 
 void World::RenderSortedLayer(QZSPRITE_LAYER layer, bool forSelection)
 {
-    // The kind above this one needs an off-screen picture that the engine doesn't keep.
-    constexpr QZSPRITE_TRANSLUCENT_TYPE kShineThrough = 1;
+    constexpr QZSPRITE_TRANSLUCENT_TYPE kOpaque = 0;
 
     if (!SpriteLayers::exists(layer))
         return;
     m_sprites.render(layer, forSelection ? &m_drawn : nullptr);
-    if (m_engine.GetConfigManager()->GetSpriteTranslucentType() == kShineThrough)
+    if (m_engine.GetConfigManager()->GetSpriteTranslucentType() != kOpaque)
         m_sprites.renderShineThrough(layer);
     m_engine.GetRenderer()->FlushDrawPicture();
 }
@@ -125,7 +125,8 @@ void World::drawMazeOverlay()
     const FPOINT cell(Maze::kCellSide * WorldLogicCoord::N, Maze::kCellSide);
     const FRECT view = GetViewport();
     const auto colorOf = [&](uint8_t bits) {
-        return std::ranges::find_if(m_mazeColors, [&](const QZMazeColor& color) { return (bits & color.mask) == color.mask; });
+        return std::ranges::find_if(m_mazeColors,
+                                    [&](const QZMazeColor& color) { return (bits & color.mask) == color.mask; });
     };
 
     for (int y = std::max(view.top / cell.y, 0.0f); y < maze.rows && y * cell.y < view.bottom; ++y) {

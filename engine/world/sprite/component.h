@@ -42,6 +42,8 @@ public:
 
     int GetLayer() const { return m_layer; }
     const std::wstring& GetName() const { return m_name; }
+    /// Sprites never ask for their packs in the segmented package.
+    bool IsInSegmPak() const { return false; }
 
     /// Lives as long as the component.
     ComponentAnimation& animation(const std::wstring& name);

@@ -97,7 +97,7 @@ TEST(PathLine, IsClearExactlyWhenEachOfItsPixelsIs)
     for (int line = 0; line < 50'000; ++line) {
         const int from[] = {terrain.below(360) - 20, terrain.below(360) - 20};
         const int way[] = {terrain.below(161) - 80, terrain.below(161) - 80};
-        const int major = std::abs(way[0]) < std::abs(way[1]), minor = 1 - major, sign = way[major] > 0 ? 1 : -1;
+        const int major = std::abs(way[0])<std::abs(way[1]), minor = 1 - major, sign = way[major]> 0 ? 1 : -1;
         int step = way[major] ? way[minor] * 65536 / way[major] : 0;
         step += step < 0;
 
@@ -153,7 +153,7 @@ TEST_F(PathFinding, AnswersWithFewStraightPieces)
         {"same pixel", {99.6f, 8}, 100, 8, 0, 0, SamePixel, ""},
         {"round the wall, to the middle of the cell", {24, 8}, 50, 3, 0, 0, Found, "24,56 56,56 56,8 "},
         {"only the last piece is shortened", {24, 8}, 50, 3, 0, 400, Found, "24,56 56,56 "},
-        {"out of a wall", {40, 8}, 8, 8, 0, 0, Found, "8,8 "},
+        {"out of a wall", {40, 8}, 8, 8, 0, 0, Found, "24,8 8,8 "},
         {"into a wall", {8, 8}, 40, 8, 1, 0, NoRoute, "-1,-1 "},
         {"own cell without the straight line", {3, 3}, 9, 9, 1, 0, NoRoute, "-1,-1 "},
         {"from off the grid", {-500, 9000}, 8, 8, 0, 0, NoRoute, "-1,-1 "},

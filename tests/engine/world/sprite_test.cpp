@@ -331,15 +331,15 @@ TEST_F(SpriteWalk, AShortStopGoesUnheardButAnArrivalNever)
 TEST_F(SpriteWalk, KeepsToItsAreaAndSeesNotThroughWalls)
 {
     enterMap();
+    EXPECT_FALSE(sprite->InAttackRange({420, 200}, 100, 1));
+    EXPECT_TRUE(sprite->InAttackRange({420, 200}, 100, 8));
+    EXPECT_FALSE(sprite->InAttackRange({420, 200}, 79, 8));
+
     const CPOINT small(240, 96), large(240, 192);
     sprite->MoveTo(372, 200, 0, &small);
     EXPECT_FALSE(sprite->IsMoving());
     sprite->MoveTo(372, 200, 0, &large);
     EXPECT_TRUE(sprite->IsMoving());
-
-    EXPECT_FALSE(sprite->InAttackRange({420, 200}, 100, 1));
-    EXPECT_TRUE(sprite->InAttackRange({420, 200}, 100, 8));
-    EXPECT_FALSE(sprite->InAttackRange({420, 200}, 79, 8));
 }
 
 TEST_F(SpriteWalk, GoesOnThroughPiecesOfALongRoute)
