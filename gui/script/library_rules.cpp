@@ -3,6 +3,8 @@
 #include "gui/window/window_extras.h"
 #include "script/objects.h"
 
+#include <lua.hpp>
+
 namespace gui {
 namespace {
 
@@ -59,12 +61,34 @@ constexpr std::pair<const char*, const Family*> kFamilies[] = {
     {"CEGUI::ColourRect", &kValues},
 };
 
+/// They trust their arguments, and the game has no use for them.
+constexpr std::pair<const char*, const char*> kWithdrawnMethods[] = {
+    {"CEGUI::Element", "getChildElementAtIdx"},
+    {"CEGUI::Window", "setFalagardType"},
+    {"CEGUI::SequentialLayoutContainer", "getChildAtPosition"},
+    {"CEGUI::SequentialLayoutContainer", "removeChildFromPosition"},
+    {"CEGUI::GridLayoutContainer", "getChildAtPosition"},
+    {"CEGUI::GridLayoutContainer", "removeChildFromPosition"},
+    {"CEGUI::GridLayoutContainer", "setGridDimensions"},
+};
+
+void withdraw(lua_State* state, const char* className, const char* method)
+{
+    luaL_getmetatable(state, className);
+    lua_pushstring(state, method);
+    lua_pushnil(state);
+    lua_rawset(state, -3);
+    lua_pop(state, 1);
+}
+
 } // namespace
 
 void installLibraryRules(lua_State* state)
 {
     for (const auto& [root, family] : kFamilies)
         ::script::setFamily(state, root, *family);
+    for (const auto& [className, method] : kWithdrawnMethods)
+        withdraw(state, className, method);
 }
 
 void endLibraryLife()

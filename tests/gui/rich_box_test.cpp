@@ -202,10 +202,10 @@ TEST_F(RichBox, OnlyEmotionsInViewMoveAndOnlyANewFrameIsDrawn)
 {
     std::set<int> asked;
     RichEditbox& box = showing("<E e='1'/>" + times(30, "<T t='a'/><B/>") + "<E e='2'/>");
-    ui().hooks.emotionFrameChange = [&](int id, float seconds) {
+    ui().hooks.emotionFrameChange.replace([&](int id, float seconds) {
         asked.insert(id);
         return seconds < 1 ? red : green;
-    };
+    });
     EXPECT_EQ(areaOf(kRed).getSize(), Sizef(20, 20));
     const int& redraws = count(box, Window::EventRenderingStarted);
     game.advance(2000);
@@ -216,13 +216,13 @@ TEST_F(RichBox, OnlyEmotionsInViewMoveAndOnlyANewFrameIsDrawn)
 
 TEST_F(RichBox, AVoiceButtonGrowsWithItsLengthAndWavesWhileItPlays)
 {
-    for (const auto& [set, file, prefix] : {std::tuple("component15", "red.png", "voice_"),
-                                            std::tuple("MainControl56", "green.png", "huxian")}) {
+    for (const auto& [set, file, prefix] :
+         {std::tuple("component15", "red.png", "voice_"), std::tuple("MainControl56", "green.png", "huxian")}) {
         std::string images;
         for (const char number : {'1', '2', '3'})
             images += std::string("<Image Name='") + prefix + number + "' XPos='5' YPos='5' Width='10' Height='10'/>";
-        ui().imagesets().define(
-            *readXmlText(std::string("<Imageset Name='") + set + "' Imagefile='" + file + "'>" + images + "</Imageset>"));
+        ui().imagesets().define(*readXmlText(std::string("<Imageset Name='") + set + "' Imagefile='" + file + "'>" +
+                                             images + "</Imageset>"));
     }
     RichEditboxVoiceButtonComponent* button = nullptr;
     ui().hooks.voiceButtonCreated = [&](RichEditboxVoiceButtonComponent& made) { button = &made; };

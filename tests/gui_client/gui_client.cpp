@@ -72,6 +72,12 @@ bool GuiClient::waitFor(const std::string& name)
     });
 }
 
+std::string GuiClient::textOf(const std::string& name)
+{
+    const auto* rich = dynamic_cast<const gui::RichEditbox*>(&window(name));
+    return gui::toUtf8(rich ? rich->GenerateAllPureText() : window(name).getText());
+}
+
 std::vector<gui::MessageTip*> GuiClient::tipWindows()
 {
     std::vector<gui::MessageTip*> found;

@@ -35,7 +35,8 @@ protected:
     static gui::Window& window(const std::string& name);
     static bool shows(const std::string& name);
     bool waitFor(const std::string& name);
-    static std::string textOf(const std::string& name) { return gui::toUtf8(window(name).getText()); }
+    /// Of a rich box, its words without mark-up.
+    static std::string textOf(const std::string& name);
     static gui::Vector2f centreOf(const std::string& name) { return gui::of(window(name)).GetScreenPosOfCenter(); }
 
     /// The floating tips and the system board, oldest first; their words without mark-up.

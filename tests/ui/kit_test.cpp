@@ -8,7 +8,7 @@ namespace {
 
 using testing::ElementsAre;
 
-constexpr char kNumber[] = "Example/text", kPlus[] = "Example/choice1", kMinus[] = "Example/choice2";
+constexpr char kNumber[] = "Example/code", kPlus[] = "Example/choice1", kMinus[] = "Example/choice2";
 
 class Kit : public test::Player {
 protected:

@@ -171,9 +171,10 @@ TEST_F(LoginRoad, NamesFromOutsideAreShownAsTheyAreWritten)
     app::hooks().addMessageTip(base::toWide(name), app::TipEcho::none);
     step();
     EXPECT_THAT(tips(), testing::ElementsAre(name));
+    EXPECT_EQ(textOf("loginBack/back/systemmsg"), name);
 
-    for (const char* label : {"SelectRole/role1/name", "SelectRole/name", "LoginDialog/servername",
-                              "loginBack/back/systemmsg/title", "loginBack/back/systemmsg"}) {
+    for (const char* label :
+         {"SelectRole/role1/name", "SelectRole/name", "LoginDialog/servername", "loginBack/back/systemmsg/title"}) {
         const auto [drawn, whole] = widths(label, name);
         EXPECT_NEAR(drawn, whole, 4) << label;
     }

@@ -85,17 +85,21 @@ TEST_F(UiManager, AnIdleLoginScreenRebuildsNoWindow)
 {
     play();
     openExample();
+    window("Example/code").hide(); // it has the keyboard, and a caret blinks
+    window("Example/name").hide();
     advance(500);
-    int rebuilt = 0;
+    std::vector<std::string> rebuilt;
     for (auto windows = CEGUI::WindowManager::getSingleton().getIterator(); !windows.isAtEnd(); ++windows)
-        openExample().subscribe(*windows.getCurrentValue(), gui::Window::EventRenderingStarted, [&] { ++rebuilt; });
+        openExample().subscribe(
+            *windows.getCurrentValue(), gui::Window::EventRenderingStarted,
+            [&rebuilt, name = gui::toUtf8(windows.getCurrentValue()->getName())] { rebuilt.push_back(name); });
     step();
-    rebuilt = 0;
+    rebuilt.clear();
     step(5);
-    EXPECT_EQ(rebuilt, 0);
+    EXPECT_THAT(rebuilt, testing::IsEmpty());
     window("Example/text").setText("News");
     step();
-    EXPECT_EQ(rebuilt, 1);
+    EXPECT_THAT(rebuilt, testing::ElementsAre("Example/text"));
 }
 
 TEST_F(UiManager, TheFrameRateShowsOnRequestAlsoAfterAReset)
