@@ -1,0 +1,150 @@
+#include "game/scene/objects/characters/character.h"
+
+#include "game/role/data/role_data.h"
+
+using namespace Lorivane;
+
+CCharacter::CCharacter() : CComponentsObject(eSceneCharacter)
+{
+    m_nameColours = {0xFF00FF42, 0xFF011620};
+    m_hoverColours = {0xFF36BAFF, 0xFF020012};
+}
+
+void CCharacter::SetAttribute(const stCharacterData* data)
+{
+    if (!data)
+        return;
+    const stCharacterData fresh = *data;
+    const stCharacterData before = std::exchange(m_data, fresh);
+    // These show already; their setters compare them with the fresh ones.
+    m_data.characterstate = before.characterstate;
+    m_data.footprint = before.footprint;
+    m_data.TitleID = before.TitleID;
+    m_data.strTitle = before.strTitle;
+    m_data.eSex = fresh.shape % 10 >= 1 && fresh.shape % 10 <= 5 ? eSexMale : eSexFemale;
+    SetID(fresh.dwID);
+    UpdatNameTexture(fresh.strName != before.strName);
+
+    if (fresh.baitangstate != 0)
+        DealBaiTangState(fresh.baitangstate);
+    else
+        FinishBaiTang();
+    if (!IsInBaiTangState()) {
+        SetInHighLevel(fresh.bhighlevel);
+        ChangeSpriteModel(shownModel());
+    }
+    if (!isMainCharacter()) {
+        SetLogicLocation(m_data.ptPos);
+        SetDirection(static_cast<QZDIRECTION>(m_data.dir));
+    }
+
+    const bool isUnderWay = fresh.ptTargetPos != fresh.ptPos && fresh.ptTargetPos != stCharacterData::kNone;
+    if (findFollowed())
+        RunTeamFollow(true);
+    else if (isUnderWay && !isMainCharacter())
+        MoveTo(fresh.ptTargetPos);
+
+    UpdateCharacterState(fresh.characterstate);
+    UpdateTeamLeaderEffect();
+    SetTitle(fresh.TitleID, fresh.strTitle);
+    SetFootprint(fresh.footprint);
+    UpdateAwakeEffect();
+}
+
+void CCharacter::SetName(const std::wstring& name)
+{
+    m_data.strName = name;
+    UpdatNameTexture(true);
+}
+
+void CCharacter::SetShapeID(int shape)
+{
+    m_data.shape = shape;
+    if (!IsInBaiTangState())
+        ChangeSpriteModel(shape);
+}
+
+void CCharacter::SetActuallyShapeID(int shape)
+{
+    m_data.actuallyshape = shape;
+    if (!IsInBaiTangState())
+        ChangeSpriteModel(shownModel());
+}
+
+void CCharacter::SetCamp(int camp)
+{
+    m_data.camp = camp;
+    UpdateAwakeEffect();
+}
+
+void CCharacter::SetAwakeState(int state)
+{
+    m_data.awakestate = state;
+    UpdateAwakeEffect();
+}
+
+void CCharacter::SetFootprint(int footprint)
+{
+    if (std::exchange(m_data.footprint, footprint) != footprint) {
+        detachEffect(m_footprint);
+        if (isMainCharacter() && GetMainRoleDataManager())
+            GetMainRoleDataManager()->SetFootprint(footprint);
+    }
+    UpdateFootprintEffect();
+}
+
+void CCharacter::SetInHighLevel(bool highLevel)
+{
+    m_data.bhighlevel = highLevel;
+    CSceneObject::SetInHighLevel(highLevel);
+}
+
+bool CCharacter::IsInChallengeArea() const
+{
+    return false;
+}
+
+void CCharacter::ChangeSpriteModel(int modelId)
+{
+    CComponentsObject::ChangeSpriteModel(modelId);
+    SetDefaultAction(eActionStand);
+}
+
+void CCharacter::Run(int now, int delta)
+{
+    runCeremony(delta);
+    runJump(delta);
+    RunTeamFollow(false);
+    if (!IsInBaiTangState())
+        StandRandomAction(now, delta);
+    CSceneObject::Run(now, delta);
+}
+
+void CCharacter::UpdateAction(QZUSA_TYPE notice)
+{
+    // A jump on the spot reaches no waypoint.
+    if (notice == QZUSAT_PLAYACTIONFINISH && IsJumping() && m_jump && m_jump->from == m_jump->to)
+        StopJump();
+    CSceneObject::UpdateAction(notice);
+    if (notice != QZUSAT_MOVEINFLEXION)
+        return;
+
+    if (hasPath() || (!m_inAir && !m_jump))
+        RunTeamFollow(true);
+    else if (m_inAir)
+        StopJump();
+    else
+        takeOffOrWalkOn();
+}
+
+bool CCharacter::MoveTo(CPOINT target)
+{
+    m_data.ptTargetPos = target;
+    return m_inAir || CSceneObject::MoveTo(target);
+}
+
+void CCharacter::StopMove()
+{
+    if (!m_inAir && IsMoving() && !(m_followed && m_followed->IsMoving()))
+        CSceneObject::StopMove();
+}

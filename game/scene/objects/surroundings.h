@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/base/geometry.h"
+
+namespace Lorivane {
+class IWorld;
+}
+
+// What scene objects ask about the place where they stand, safe without a world or a scene. Points are logic ones.
+namespace surroundings {
+
+Lorivane::IWorld* world();
+Lorivane::CRECT viewport();
+
+bool isCutScenePlaying();
+/// Whether whoever stands there is half hidden by the map.
+bool isMasked(Lorivane::CPOINT point);
+bool isBlocked(Lorivane::CPOINT point, int moveMask);
+/// Whether one can walk from the one to the other.
+bool isSameArea(Lorivane::CPOINT a, Lorivane::CPOINT b, bool highLevel);
+
+} // namespace surroundings
