@@ -4,11 +4,13 @@
 #include "game/battle/live/registration.h"
 #include "game/role/registration.h"
 #include "game/scene/icon_manager.h"
+#include "game/scene/objects/characters/character_pictures.h"
 
 void game::registerGame()
 {
     fillHooks();
     app::managers().add<CIconManager>(app::Manager::icons);
     registerRole();
+    registerCharacterPictures();
     registerBattle();
 }

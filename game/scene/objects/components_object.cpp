@@ -25,7 +25,8 @@ const std::wstring& CComponentsObject::GetActionName(enumActionType action) cons
 
 void CComponentsObject::ChangeSpriteModel(int modelId)
 {
-    const bool sameRoleType = looks::isPlayerModel(modelId) && looks::roleTypeOf(modelId) == looks::roleTypeOf(m_modelId);
+    const bool sameRoleType =
+        looks::isPlayerModel(modelId) && looks::roleTypeOf(modelId) == looks::roleTypeOf(m_modelId);
     if (GetSprite() && (modelId == m_modelId || sameRoleType))
         m_modelId = modelId;
     else
@@ -58,7 +59,10 @@ void CComponentsObject::DeleteComponent(eSceneComponent component)
     Lorivane::ISprite* sprite = GetSprite();
     if (!sprite || (component != eSpriteWeapon && component != eSpriteHorse && component != eSpriteHorseColor))
         return;
-    SetComponent(component == eSpriteWeapon ? looks::kWeapon : component == eSpriteHorse ? looks::kMount : looks::kMountColour, {});
+    SetComponent(component == eSpriteWeapon  ? looks::kWeapon
+                 : component == eSpriteHorse ? looks::kMount
+                                             : looks::kMountColour,
+                 {});
     // A rider who only puts the weapon away still sits on a mount of four directions.
     sprite->SetOnly4Dir(component == eSpriteWeapon && sprite->IsRiding());
     PlayAction(eActionStand);
@@ -130,6 +134,7 @@ void CComponentsObject::showFootprint(EffectHandle& effect, int footprint)
         moveEffect(effect, {});
     } else if (footprint > 0) {
         UpdateShadowInfo(0);
-        effect = attachEffect(kestal::gsp::game::GetCfootprintTableInstance().getRecorder(footprint).effectpath, kUnderFoot);
+        effect =
+            attachEffect(kestal::gsp::game::GetCfootprintTableInstance().getRecorder(footprint).effectpath, kUnderFoot);
     }
 }

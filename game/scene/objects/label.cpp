@@ -60,7 +60,8 @@ void Label::release()
 void Label::draw(FPOINT topLeft, LabelColours colours) const
 {
     const CRECT view = surroundings::viewport();
-    if (topLeft.x >= view.Width() || topLeft.x + m_size.x <= 0 || topLeft.y >= view.Height() || topLeft.y + m_size.y <= 0)
+    if (topLeft.x >= view.Width() || topLeft.x + m_size.x <= 0 || topLeft.y >= view.Height() ||
+        topLeft.y + m_size.y <= 0)
         return;
     if (ITextBlock* text = textBlock(m_block)) {
         text->SetFontColor(colours.text);

@@ -23,7 +23,13 @@ enum enumSceneObjType : int {
 };
 
 /// The bits of a maze cell that block a walker.
-enum enumMoveMask : int { eMoveMaskNull = 0, eMoveMaskNormal = 1, eMoveMaskFly = 2, eMoveMaskHigh = 8, eMoveMaskMax = 9 };
+enum enumMoveMask : int {
+    eMoveMaskNull = 0,
+    eMoveMaskNormal = 1,
+    eMoveMaskFly = 2,
+    eMoveMaskHigh = 8,
+    eMoveMaskMax = 9
+};
 
 enum enumBuffType : int {};
 
@@ -160,7 +166,8 @@ public:
                     bool onTop);
     void PlayEffect(const std::wstring& path, bool async, bool sounds, bool followsFrame);
     /// Once, at the location.
-    void Play3DEffect(const std::wstring& path, const std::wstring& socket = {}, bool = true, int = 1, int = 0, int = 0);
+    void Play3DEffect(const std::wstring& path, const std::wstring& socket = {}, bool = true, int = 1, int = 0,
+                      int = 0);
 
     // Its actions: object_motion.cpp. A `speed` above 1 is slower.
     enumActionType GetCurAction() const { return m_action; }

@@ -99,7 +99,8 @@ const std::wstring& CUISprite::GetComponentActionName(enumActionType action) con
 
 std::wstring CUISprite::weaponPrefix() const
 {
-    const auto& type = kestal::gsp::item::GetCItemTypeTableInstance().getRecorder(looks::defaultWeaponTypeOf(m_modelId));
+    const auto& type =
+        kestal::gsp::item::GetCItemTypeTableInstance().getRecorder(looks::defaultWeaponTypeOf(m_modelId));
     if (!type.weapon.empty())
         return type.weapon;
     return looks::isMale(m_modelId) ? L"dao_" : looks::isKid(m_modelId) ? L"jiguan_" : L"san_";
@@ -156,9 +157,7 @@ void CUISprite::RefreshSpriteComponent(const ComponentMap& components)
     UpdateSpriteComponent(components);
 }
 
-void CUISprite::RefreshSpriteWeaponStatus()
-{
-}
+void CUISprite::RefreshSpriteWeaponStatus() {}
 
 void CUISprite::RemoveSpriteComponent()
 {

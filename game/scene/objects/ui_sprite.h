@@ -54,7 +54,8 @@ public:
     void PlayUISpriteEffect(const std::wstring& path, int loops, unsigned flags);
     void PlayUISprite3DEffect(const std::wstring& path, const std::wstring& socket, int = 1, bool async = true);
     Lorivane::IEffect* SetEngineSpriteDurativeEffect(const std::wstring& path, bool underneath, unsigned flags = 0);
-    Lorivane::IEffect* SetEngineSpriteDurative3DEffect(const std::wstring& path, const std::wstring& socket, bool async);
+    Lorivane::IEffect* SetEngineSpriteDurative3DEffect(const std::wstring& path, const std::wstring& socket,
+                                                       bool async);
     void RemoveEngineSpriteDurativeEffect(Lorivane::IEffect* effect);
 
     // Scripts call these; they have no effect.

@@ -39,7 +39,10 @@ public:
     void SetInHighLevel(bool highLevel) override;
     bool IsInChallengeArea() const;
     void ChangeSpriteModel(int modelId) override;
-    void AddPopoMsg(int effectId, int value, int colour, int priority) { m_popups.add(effectId, value, colour, priority); }
+    void AddPopoMsg(int effectId, int value, int colour, int priority)
+    {
+        m_popups.add(effectId, value, colour, priority);
+    }
     void SetStallName(const std::wstring&) {}
     void ShowTransparentMan() {}
 

@@ -103,7 +103,8 @@ void CNpc::Draw(int now)
 {
     if (IsVisiable() && m_footTitle) {
         const bool isTouched = false;
-        m_footTitle.drawCentred(GetScreenPosition() + CPOINT(0, kNameDistance), isTouched ? m_titleHoverColours : m_titleColours);
+        m_footTitle.drawCentred(GetScreenPosition() + CPOINT(0, kNameDistance),
+                                isTouched ? m_titleHoverColours : m_titleColours);
         ++m_nameLine;
     }
     CSceneObject::Draw(now);

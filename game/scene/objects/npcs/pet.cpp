@@ -112,7 +112,8 @@ void CPet::placeBeside(CSceneObject& master)
     SetInHighLevel(master.IsInHighLevel());
     const CPOINT home = master.GetLogicLocation();
     const CPOINT beside = home;
-    const bool isFree = !surroundings::isBlocked(beside, levelMask()) && surroundings::isSameArea(beside, home, IsInHighLevel());
+    const bool isFree =
+        !surroundings::isBlocked(beside, levelMask()) && surroundings::isSameArea(beside, home, IsInHighLevel());
     SetLogicLocation(isFree ? beside : home);
 }
 
@@ -172,7 +173,8 @@ void CPet::RunRandom()
 void CPet::wanderAround(CSceneObject& master)
 {
     const CPOINT goal = master.GetLogicLocation();
-    if (surroundings::isBlocked(goal, levelMask()) || !surroundings::isSameArea(goal, GetLogicLocation(), IsInHighLevel()))
+    if (surroundings::isBlocked(goal, levelMask()) ||
+        !surroundings::isSameArea(goal, GetLogicLocation(), IsInHighLevel()))
         return;
     setMoveSpeed(kWanderSpeed);
     MoveTo(goal);

@@ -4,8 +4,8 @@
 
 /// What the server tells of a pet that is shown beside its master.
 struct stMapPetData {
-    int64_t roleid = 0; ///< the master's
-    int showpetid = 0;  ///< a row of CPetAttr
+    int64_t roleid = 0;    ///< the master's
+    int showpetid = 0;     ///< a row of CPetAttr
     int showpetcolour = 0; ///< its grade, which colours the name
     std::wstring showpetname;
     int footprint = 0;
