@@ -22,6 +22,8 @@ STAND_INS = {
     "happy": "dance",
     "rest": "rest1",
 }
+# A model in a window asks for its actions by the name of its weapon's kind.
+WEAPON_PREFIXES = ("dao_", "jiguan_", "san_")
 
 
 @dataclass
@@ -70,7 +72,9 @@ def write_actions(folder, actions):
         write(folder / "action" / f"{name}.act", action_file(action))
     write_list(folder / "action/action.lmx",
                [element("action", name=name) for name in actions]
-               + [element("action", name=name, ref=defined_as(name)) for name in stand_in if name not in actions])
+               + [element("action", name=name, ref=defined_as(name)) for name in stand_in if name not in actions]
+               + [element("action", name=prefix + name, ref=defined_as(name))
+                  for prefix in WEAPON_PREFIXES for name in {**actions, **stand_in}])
 
 
 def write_layers(folder, layers, types, links, mount_heights):
