@@ -180,10 +180,21 @@ void Editbox::onKeyDown(CEGUI::KeyEventArgs& e)
         ++e.handled;
 }
 
+void Editbox::onTextSelectionChanged(WindowEventArgs& e)
+{
+    if (m_selectionLocked && getSelectionLength() > 0)
+        clearSelection();
+    else
+        Extended::onTextSelectionChanged(e);
+}
+
 bool Editbox::obey(const CEGUI::KeyEventArgs& key)
 {
     using enum CEGUI::Key::Scan;
     const bool byWords = key.sysKeys & CEGUI::Control;
+    const bool movesCaret = key.scancode == Home || key.scancode == End || key.scancode == ArrowLeft || key.scancode == ArrowRight;
+    if (m_selectionLocked && movesCaret)
+        return true;
     switch (key.scancode) {
     case Backspace: handleBackspace(); break;
     case Delete: handleDelete(); break;

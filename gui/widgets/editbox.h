@@ -22,6 +22,8 @@ public:
     void SetShieldSpace(bool on) { m_shieldSpace = on; }
     /// While it is off, single keys can only delete.
     void SetTypingEnabled(bool on) { m_typingEnabled = on; }
+    /// While it is on, nothing can be selected and no key moves the caret.
+    void SetSelectionLocked(bool on) { m_selectionLocked = on; }
 
     /// Replaces the selection, or inserts at the caret. The maximum length doesn't apply.
     void InsertStringInCarat(const String& text);
@@ -57,6 +59,7 @@ protected:
     void onKeyDown(CEGUI::KeyEventArgs& e) override;
     void onShown(WindowEventArgs& e) override;
     void onTextChanged(WindowEventArgs& e) override;
+    void onTextSelectionChanged(WindowEventArgs& e) override;
     void onTextValidityChanged(CEGUI::RegexMatchStateEventArgs& e) override;
 
 private:
@@ -75,6 +78,7 @@ private:
     ColourRect m_normalColours{Colour(0xFFFFFFFF)};
     bool m_shieldSpace = false;
     bool m_typingEnabled = true;
+    bool m_selectionLocked = false;
     bool m_frameEnabled = true;
 };
 

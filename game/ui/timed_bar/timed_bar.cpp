@@ -2,6 +2,7 @@
 
 #include "app/session/send.h"
 #include "config/npc.h"
+#include "game/battle/live/battle_manager.h"
 #include "game/role/data/main_character_data.h"
 #include "game/role/role.h"
 #include "game/scene/icon_manager.h"
@@ -33,6 +34,8 @@ void CReadTimeProgressBarDlg::OnCreate()
     }
     window.setAlwaysOnTop(true);
     subscribe(window, gui::Window::EventMoved, [&window] { gui::of(window).CheckWndPos(); });
+    if (CBattleManager* battle = GetBattleManager())
+        listen(battle->EventBeginBattle, &CReadTimeProgressBarDlg::BreakImpl);
 
     const int head = npc::GetCNpcShapeTableInstance().getRecorder(mainRole().shape).headID;
     m_head->setProperty("Image", GetIconManager()->GetImagePathByID(head));

@@ -5,6 +5,7 @@
 #include "config/rules/pets.h"
 #include "config/rules/skills.h"
 #include "config/skill.h"
+#include "game/battle/battle.h"
 #include "game/role/pets/pet_data.h"
 #include "game/role/role.h"
 #include "game/scene/icon_manager.h"
@@ -83,7 +84,7 @@ void CPetSkillTipsDlg::show(int skillId, std::optional<int64_t> expiry, gui::Vec
     text.blank(3).shortSeparator();
     text.line(row.skilltype == kPassivePetSkill ? StringText(expiry ? kTimedPassiveText : kPassiveText) : row.param);
     text.shortSeparator().markup(row.skilldescribe);
-    if (PET_COMMAND fightingPetLacksMana(skillId))
+    if (isCommandingPet() && fightingPetLacksMana(skillId))
         text.line(kPetLacksManaText, L"", TipsText::kWarning);
     if (expiry)
         text.line(LeftTimeToString(*expiry - GetServerTime()));

@@ -3,6 +3,7 @@
 #include "config/role.h"
 #include "config/rules/skills.h"
 #include "config/skill.h"
+#include "game/battle/battle.h"
 #include "game/role/data/role_data.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
@@ -37,6 +38,8 @@ int shownCost(int skillId, int cost)
 
 int64_t manaMultiple(int skillId, int level)
 {
+    if ((skillId == 190302 || skillId == 170302) && isInPvpBattle() && !isWatchingBattle())
+        return 1;
     return GetSkillTypeByID(skillId) == eSkillTypeSchool ? rules::consumptionMultiple(skillId, level) : 0;
 }
 

@@ -1,0 +1,144 @@
+#include "game/ui/reminders/warning_rules.h"
+
+#include "app/frame/managers.h"
+#include "app/script/calls.h"
+#include "config/item.h"
+#include "config/npc.h"
+#include "config/pet.h"
+#include "config/task.h"
+#include "game/role/items/item_manager.h"
+#include "game/role/pets/pet_data.h"
+#include "game/role/role.h"
+#include "game/role/skills/skill_manager.h"
+#include "game/ui/reminders/workshop.h"
+#include "ui/framework/hooks.h"
+
+using namespace kestal::gsp;
+using XMLCONFIG::kNoId;
+
+namespace {
+
+using Memory = CWarning::Memory;
+using enum CWarning::Rule::Trigger;
+
+constexpr int kStrengthenGuide = 30020, kTavernGuide = 30025, kStarGuide = 30042;
+constexpr int kPorcelain = 50002, kShards = 50015;
+constexpr ItemIds kStarCrystals{35195, 35197};
+
+bool isShown(Memory& memory)
+{
+    return memory.shown;
+}
+
+bool canRaiseBloodline(Memory&)
+{
+    const stMainPetData* pet = fightingPet();
+    if (!pet)
+        return false;
+    const auto& stars = pet::GetCPetstarsTableInstance();
+    const int price = stars.getRecorder(pet->starId).usexuemai;
+    const auto& next = stars.getRecorder(boundedSum(pet->starId, 1));
+    return next.id != kNoId && mainRoleAttribute(AttrType::PET_XUEMAI) >= price && pet->GetLevel() >= next.needpetlv;
+}
+
+bool canLearnSkill(Memory&)
+{
+    return GetRoleSkillManager() && GetRoleSkillManager()->HasLevelUpSkill();
+}
+
+bool canStrengthen(const CRoleItem* equipment)
+{
+    const auto recipe = item::GetCEquipStrengthenTableInstance().getRecorder(equipment->GetBaseID());
+    const auto& next = item::GetCItemAttrTableInstance().getRecorder(recipe.nextequipid);
+    return equipment->IsEquip() && recipe.id != kNoId && next.id != kNoId && mainRoleLevel() >= next.needLevel &&
+           packMoney() >= recipe.needmoney && bagItemCount(recipe.needitemid) >= recipe.needitemnum &&
+           bagItemCount(recipe.paperid) >= recipe.papernum && bagItemCount(recipe.cailiaoid) >= recipe.cailiaoshuliang;
+}
+
+bool findEquipmentToStrengthen(Memory& memory)
+{
+    CRoleItemManager::Items worn;
+    if (GetRoleItemManager() && ui::hooks().isGuideFinished(kStrengthenGuide))
+        GetRoleItemManager()->GetEquippedItems(worn);
+    const auto found = std::ranges::find_if(worn, canStrengthen);
+    memory.item = found == worn.end() ? ItemRef() : (*found)->weak_from_this();
+    if (found != worn.end())
+        CallScriptFunction("SetQhEquip", (*found)->GetBag(), (*found)->GetKey(), 0, 0);
+    return found != worn.end();
+}
+
+bool servesStrengthening(int baseId)
+{
+    const auto named = [baseId](const auto& recipe) { return recipe.id == baseId || recipe.needitemid == baseId; };
+    return item::GetCEquipStrengthenTableInstance().findFirst(named).id != kNoId;
+}
+
+void openStrengthening(const Memory& memory)
+{
+    if (const auto equipment = memory.item.lock())
+        CWorkshopManager::Show(CWorkshopManager::PAGE_QIANGHUA, equipment->GetBag(), equipment->GetKey());
+}
+
+bool canAddStar(Memory&)
+{
+    return ui::hooks().isGuideFinished(kStarGuide) && CallScriptFunction("WorkshopCxNew.IsMeetWarning");
+}
+
+bool servesStars(int baseId)
+{
+    return kStarCrystals.has(baseId) ||
+           firstTypeOf(item::GetCItemAttrTableInstance().getRecorder(baseId).itemtypeid) == eItemTypeEquip;
+}
+
+bool canHandInPorcelain(Memory&)
+{
+    return (bagItemCount(kShards) >= 5 || bagItemCount(kPorcelain) >= 1) && mainRoleLevel() >= 10 &&
+           app::managers()[app::Manager::tasks].isPresent();
+}
+
+void goToPorcelainDealer(const Memory&)
+{
+}
+
+/// Two items refill each reserve.
+template <int Refill, int OtherRefill>
+constexpr CWarning::Rule reserveRule(eWarning id)
+{
+    const auto runsLow = [](Memory& memory) {
+        const auto& limits = task::GetCtuisongtixingTableInstance().getRecorder(memory.id).tiaojians;
+        const bool known = limits.size() >= 2;
+        return memory.reserve <= (known ? limits[0] : 0) && mainRoleLevel() >= (known ? limits[1] : 0) &&
+               (bagItemCount(Refill) > 0 || bagItemCount(OtherRefill) > 0);
+    };
+    const auto openCharacterPanel = [](const Memory&) {};
+    return {id, runsLow, openCharacterPanel, kLevel, [](int baseId) { return baseId == Refill || baseId == OtherRefill; }};
+}
+
+// clang-format off
+constexpr CWarning::Rule kRules[] = {
+    {ePetXuemaiWarning, canRaiseBloodline, [](auto&) { CallScriptFunction("PetLabel.Show", 2); }, kBloodline},
+    {eLearnSkillWarning, canLearnSkill, [](auto&) {}, kLevel | kMoney},
+    {eWorkshopQhWarning, findEquipmentToStrengthen, openStrengthening, kLevel | kMoney, servesStrengthening},
+    {eYaoqianTreeWarning, isShown, [](auto&) { CallScriptFunction("YaoQianShuDlg.getInstanceAndShow"); }},
+    {eWorkshopCxWarning, canAddStar, [](auto&) { CWorkshopManager::Show(CWorkshopManager::PAGE_CHONGXING); },
+     kLevel | kMoney, servesStars},
+    {eCiqiWarning, canHandInPorcelain, goToPorcelainDealer, kLevel,
+     [](int baseId) { return baseId == kPorcelain || baseId == kShards; }},
+    {eXiakeWarning, [](Memory& memory) { return memory.shown && ui::hooks().isGuideFinished(kTavernGuide); },
+     [](auto&) { CallScriptFunction("XiakeJiuguan.getAndShow"); }},
+    reserveRule<32014, 32024>(eHpReserveWarning),
+    reserveRule<32015, 32025>(eMpReserveWarning),
+    {eAvailableQuestWarning, isShown, [](auto&) { CallScriptFunction("CTaskDialog.OpenAcceptQuest"); }},
+    {ePKWarning, isShown, [](auto&) {}},
+    {ePetAwakeWarning, [](Memory&) { return CallScriptFunction("PetPropertyDlg.GetAwakeablePet") != 0; },
+     [](auto&) { CallScriptFunction("PetPropertyDlg.ShowAwakeInfo"); }, kAnyPet,
+     [](int baseId) { return CallScriptFunction("PetPropertyDlg.IsAwakeItem", baseId) == 1; }},
+};
+// clang-format on
+
+} // namespace
+
+std::span<const CWarning::Rule> warningRules()
+{
+    return kRules;
+}
