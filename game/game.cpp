@@ -5,6 +5,7 @@
 #include "game/role/registration.h"
 #include "game/scene/icon_manager.h"
 #include "game/scene/objects/characters/character_pictures.h"
+#include "game/ui/registration.h"
 
 void game::registerGame()
 {
@@ -12,5 +13,6 @@ void game::registerGame()
     app::managers().add<CIconManager>(app::Manager::icons);
     registerRole();
     registerCharacterPictures();
+    registerGameUi();
     registerBattle();
 }

@@ -5,6 +5,8 @@
 #include "game/role/data/role_data.h"
 #include "game/world_entry.h"
 #include "ui/framework/hooks.h"
+#include "game/ui/tooltips/item_tooltip.h"
+#include "game/ui/tooltips/pet_tips.h"
 
 // Made by add_script_bindings.
 void openGameBindings(lua_State* state);
@@ -27,9 +29,16 @@ void fillShellHooks(app::Hooks& hooks)
     };
 }
 
+void fillTooltipHooks(ui::Hooks& hooks)
+{
+    hooks.tooltipDialogs.push_back(CToolTipsDlg::GetSingleton);
+    hooks.tooltipDialogs.push_back(CPetSkillTipsDlg::GetSingleton);
+}
+
 } // namespace
 
 void game::fillHooks()
 {
     fillShellHooks(app::hooks());
+    fillTooltipHooks(ui::hooks());
 }

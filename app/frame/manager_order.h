@@ -24,7 +24,7 @@ inline constexpr Manager kMainScreen[] = {chatOutBox, chatWindow, draggedItem, p
 inline constexpr Manager kLeaveFirst[] = {messages,    login,        team,  battle,         battleDemo,
                                           battleMagic, sceneNpcs,    scene, newItemsEffect, welfare,
                                           keJu,        newRoleGuide, pk,    yaoQianShu};
-inline constexpr Manager kLeaveLast[] = {characterPictures, roleItems, roleSkills,   xiaKeData,
+inline constexpr Manager kLeaveLast[] = {warnings, characterPictures, roleItems, roleSkills,   xiaKeData,
                                          roleData,          tasks,     xiaKeJiuGuan, taskOnOffEffect};
 
 // The GUI's resets: who is told that the world is left, and who is destroyed.

@@ -80,6 +80,8 @@ protected:
     virtual void HandleTimePast();
     virtual void HandleCloseEffectEnd();
 
+    void SetFlag(Flag flag, bool on) { m_flags = on ? m_flags | flag : m_flags & ~flag; }
+
     // For the constructors.
     int m_lifeTimeMs = 0;
     bool m_hideOnly = false;

@@ -25,6 +25,11 @@ void CCheckDisTimer::Schedule(int64_t objectId, enumSceneObjType type, CDialog* 
     m_checks.add({objectId, type, maxDistance, dialog, dialog->token()});
 }
 
+void CCheckDisTimer::Cancel(const CDialog* dialog)
+{
+    m_checks.removeIf([dialog](const Check& check) { return check.dialog == dialog; });
+}
+
 void CCheckDisTimer::CancelAll()
 {
     m_checks.clear();

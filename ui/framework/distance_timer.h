@@ -16,6 +16,7 @@ public:
 
     /// The check ends with the dialog, or when it has closed the dialog.
     void Schedule(int64_t objectId, enumSceneObjType type, CDialog* dialog, int maxDistance);
+    void Cancel(const CDialog* dialog);
     void CancelAll();
     void OnTimer() override;
 

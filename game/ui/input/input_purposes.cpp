@@ -102,7 +102,7 @@ const CInPutDialog::Purpose& CInPutDialog::purposeOf(EventType type)
 
 void CInPutDialog::watchNpc()
 {
-    CCheckDisTimer::getInstance().Schedule(m_target, eSceneNpc, this, kNpcReach);
+    CCheckDisTimer::getInstance().Schedule(m_target, enumSceneObjType{1}, this, kNpcReach);
 }
 
 void CInPutDialog::watchFactionNpc()
@@ -185,7 +185,7 @@ void CInPutDialog::bid()
     request.num = amount();
     request.id = m_target;
     if (request.num < kLeast)
-        ChatTip(kTooLowTip, {}, kAuctioneer);
+        ShowTip(kTooLowTip);
     else
         Send(request);
     OnClose();
@@ -223,9 +223,9 @@ void CInPutDialog::donate()
 {
     constexpr int kLeast = 10'000, kTooLittleTip = 143982, kNoMoneyTip = 100052;
     if (amount() < kLeast)
-        return ChatTip(kTooLittleTip);
+        return ShowTip(kTooLittleTip);
     if (packMoney() < amount())
-        return ChatTip(kNoMoneyTip);
+        return ShowTip(kNoMoneyTip);
     OnClose();
 }
 

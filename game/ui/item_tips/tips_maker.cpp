@@ -3,6 +3,7 @@
 #include "app/frame/application.h"
 #include "app/script/calls.h"
 #include "base/time_text.h"
+#include "base/weak.h"
 #include "config/item.h"
 #include "config/map.h"
 #include "config/npc.h"
@@ -109,7 +110,7 @@ void writeDescription(TipsText text, const Row& row, const tObject* data)
 
 int letScriptsWrite(gui::RichEditbox& box, const CRoleItem& item, bool withDescription)
 {
-    return CallScriptFunction("LuaMakeTips", ScriptObject{&box, "gui::RichEditbox"}, item.GetBag(), item.GetKey(),
+    return CallScriptFunction("LuaMakeTips", ScriptObject{static_cast<gui::Window*>(&box), "CEGUI::Window"}, item.GetBag(), item.GetKey(),
                               withDescription ? 1 : 0);
 }
 

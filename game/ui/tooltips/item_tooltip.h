@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/weak.h"
 #include "game/role/items/role_item.h"
 #include "gui/richtext/rich_editbox.h"
 #include "ui/framework/dialog.h"
