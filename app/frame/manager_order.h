@@ -24,8 +24,8 @@ inline constexpr Manager kMainScreen[] = {chatOutBox, chatWindow, draggedItem, p
 inline constexpr Manager kLeaveFirst[] = {messages,    login,        team,  battle,         battleDemo,
                                           battleMagic, sceneNpcs,    scene, newItemsEffect, welfare,
                                           keJu,        newRoleGuide, pk,    yaoQianShu};
-inline constexpr Manager kLeaveLast[] = {warnings, characterPictures, roleItems, roleSkills,   xiaKeData,
-                                         roleData,          tasks,     xiaKeJiuGuan, taskOnOffEffect};
+inline constexpr Manager kLeaveLast[] = {warnings, characterPictures, roleItems,      roleSkills, xiaKeData, roleData,
+                                         tasks,    xiaKeJiuGuan,      taskOnOffEffect};
 
 // The GUI's resets: who is told that the world is left, and who is destroyed.
 inline constexpr Manager kLeftBeforeDialogs[] = {sceneMovie};

@@ -8,8 +8,8 @@
 #include "gui/widgets/widget_property.h"
 #include "gui/window/internals.h"
 
-#include <charconv>
 #include "gui/window/window_extras.h"
+#include <charconv>
 
 namespace gui {
 namespace {
@@ -192,7 +192,8 @@ bool Editbox::obey(const CEGUI::KeyEventArgs& key)
 {
     using enum CEGUI::Key::Scan;
     const bool byWords = key.sysKeys & CEGUI::Control;
-    const bool movesCaret = key.scancode == Home || key.scancode == End || key.scancode == ArrowLeft || key.scancode == ArrowRight;
+    const bool movesCaret =
+        key.scancode == Home || key.scancode == End || key.scancode == ArrowLeft || key.scancode == ArrowRight;
     if (m_selectionLocked && movesCaret)
         return true;
     switch (key.scancode) {

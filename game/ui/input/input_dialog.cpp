@@ -26,8 +26,12 @@ uint32_t colourOfAmount(int64_t amount)
 void CInPutDialog::OnCreate()
 {
     GetWindow()->setAlwaysOnTop(true);
-    m_loaded = {m_edit->getArea(),          m_ok->getArea(), m_cancel->getArea(), m_edit->getMaxTextLength(),
-                m_edit->getValidationString(), m_edit->GetNormalColourRect()};
+    m_loaded = {m_edit->getArea(),
+                m_ok->getArea(),
+                m_cancel->getArea(),
+                m_edit->getMaxTextLength(),
+                m_edit->getValidationString(),
+                m_edit->GetNormalColourRect()};
     if (gui::Window* close = gui::findWindow("InPutDialog/closed"))
         subscribe(*close, CEGUI::PushButton::EventClicked, &CInPutDialog::OnClose);
 }

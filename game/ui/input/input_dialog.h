@@ -75,7 +75,8 @@ private:
     Child<> m_title{this, "InPutDialog/Title"};
     Child<> m_prompt{this, "InPutDialog/text"};
     Child<> m_back{this, "InPutDialog/back"};
-    Child<gui::Editbox> m_edit{this, "InPutDialog/edit", gui::Editbox::EventTextChanged, &CInPutDialog::OnEditNumChange};
+    Child<gui::Editbox> m_edit{this, "InPutDialog/edit", gui::Editbox::EventTextChanged,
+                               &CInPutDialog::OnEditNumChange};
     Button m_ok{this, "InPutDialog/OK", &CInPutDialog::HandleOkBtnClicked};
     Button m_cancel{this, "InPutDialog/Cancle", &CInPutDialog::HandleDefaultEvent};
     ui::WindowRef m_extra; ///< a purpose's own button or label

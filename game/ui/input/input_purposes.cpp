@@ -160,10 +160,10 @@ void CInPutDialog::confirmShopName()
     constexpr int kReallyRenameTip = 100045, kCannotPayTip = 100046, kFee = 20'000;
     if (const std::wstring question = TipText(kReallyRenameTip); !question.empty())
         Ask(&m_purposeLife, eConfirmStoreName, question, callback([this] {
-                if (packMoney() < kFee)
-                    ShowTip(kCannotPayTip);
-                OnClose();
-            }));
+            if (packMoney() < kFee)
+                ShowTip(kCannotPayTip);
+            OnClose();
+        }));
 }
 
 void CInPutDialog::buyPopularity()
@@ -269,7 +269,8 @@ void CInPutDialog::HandleForceClearPassword()
     const CRoleItemManager* items = GetRoleItemManager();
     if (const int minutes = items ? items->GetLeftSafetyTime() : 0; minutes >= 1)
         return ShowTip(kWaitTip, {std::to_wstring(minutes) + StringText(kMinutesText)});
-    Ask(&m_purposeLife, eConfirmTakeTianZun, TipText(kReallyClearTip), callback(&CInPutDialog::HandleConfirmClearPassword));
+    Ask(&m_purposeLife, eConfirmTakeTianZun, TipText(kReallyClearTip),
+        callback(&CInPutDialog::HandleConfirmClearPassword));
 }
 
 void CInPutDialog::HandleConfirmClearPassword()

@@ -128,8 +128,9 @@ void CEquipTipsMaker::MakeStar(int starId)
 
 void CEquipTipsMaker::MakeScore(int score, const std::wstring& colours)
 {
-    const gui::ColourRect tint = colours.empty() ? gui::ColourRect(gui::Colour(kWhite))
-                                                 : CEGUI::PropertyHelper<gui::ColourRect>::fromString(gui::fromWide(colours));
+    const gui::ColourRect tint = colours.empty()
+                                     ? gui::ColourRect(gui::Colour(kWhite))
+                                     : CEGUI::PropertyHelper<gui::ColourRect>::fromString(gui::fromWide(colours));
     m_box.AppendText(gui::fromWide(StringText(kScoreText) + std::to_wstring(score)), tint);
     endLine();
 }
@@ -229,7 +230,8 @@ void CEquipTipsMaker::MakeSpecailWeapon(const std::vector<int>& roles, bool wear
 {
     std::wstring names;
     for (const int shape : roles)
-        names += (names.empty() ? L"" : StringText(kRoleGapText)) + role::GetCreateRoleConfigTableInstance().getRecorder(shape).name;
+        names += (names.empty() ? L"" : StringText(kRoleGapText)) +
+                 role::GetCreateRoleConfigTableInstance().getRecorder(shape).name;
     line(names + StringText(kRolesOnlyText), wearable ? kGold : kRed);
 }
 

@@ -77,7 +77,9 @@ std::wstring clueText(const GroceryObject& clue)
     if (map.id == kNoId)
         return {};
     if (clue.npcid > 0)
-        return npc.name.empty() ? L"" : StringText(kAtNpcText) + map.mapName + L"-" + npc.name + pointText(npc.xPos, npc.yPos);
+        return npc.name.empty()
+                   ? L""
+                   : StringText(kAtNpcText) + map.mapName + L"-" + npc.name + pointText(npc.xPos, npc.yPos);
     if (clue.x > 0 && clue.y > 0)
         return StringText(kAtPlaceText) + map.mapName + pointText(clue.x, clue.y);
     return StringText(kOnMapText) + map.mapName + StringText(kOnMapEndText);
@@ -110,8 +112,8 @@ void writeDescription(TipsText text, const Row& row, const tObject* data)
 
 int letScriptsWrite(gui::RichEditbox& box, const CRoleItem& item, bool withDescription)
 {
-    return CallScriptFunction("LuaMakeTips", ScriptObject{static_cast<gui::Window*>(&box), "CEGUI::Window"}, item.GetBag(), item.GetKey(),
-                              withDescription ? 1 : 0);
+    return CallScriptFunction("LuaMakeTips", ScriptObject{static_cast<gui::Window*>(&box), "CEGUI::Window"},
+                              item.GetBag(), item.GetKey(), withDescription ? 1 : 0);
 }
 
 } // namespace
@@ -184,7 +186,9 @@ void CTipsMaker::MakeTimelimit(const CRoleItem& item)
     constexpr int kFromFirstUse = 2, kUntilDate = 3, kLastingType = 184;
 
     const item::CTimelinessprop limit = item::GetCTimelinesspropTableInstance().getRecorder(item.GetBaseID());
-    const auto begin = [&](const std::wstring& text) -> TipsText& { return part(StringText(kLimitText) + text, kCyan); };
+    const auto begin = [&](const std::wstring& text) -> TipsText& {
+        return part(StringText(kLimitText) + text, kCyan);
+    };
     const int64_t end = item.GetData().loseeffecttime, now = GetServerTime();
     if (limit.id == kNoId) {
         if (item.GetItemTypeID() == kLastingType)
@@ -193,7 +197,8 @@ void CTipsMaker::MakeTimelimit(const CRoleItem& item)
         if (limit.timetype == kFromFirstUse)
             begin(limit.tipstime).part(StringText(kFromFirstUseText), kGrey);
     } else if (limit.timetype == kUntilDate) {
-        begin((end < now ? limit.timepoint : StringCover::int64_tToPrecisionTime3(end / 1000)) + StringText(kUntilEndText));
+        begin((end < now ? limit.timepoint : StringCover::int64_tToPrecisionTime3(end / 1000)) +
+              StringText(kUntilEndText));
     } else if (end < now) {
         begin(StringText(kExpiredText)).part(StringText(kExpiredNoteText), kGrey);
     } else {

@@ -16,7 +16,8 @@ struct Suggestion {
     void (*follow)();
 };
 
-constexpr Suggestion kActivities{0, 0, 2941, [] { Send(kestal::gsp::task::activelist::CRefreshActivityListFinishTimes()); }};
+constexpr Suggestion kActivities{0, 0, 2941,
+                                 [] { Send(kestal::gsp::task::activelist::CRefreshActivityListFinishTimes()); }};
 constexpr Suggestion kSuggestions[] = {
     {eLearnSkillWarning, 50, 2942, [] { GetWarningManager()->Click(eLearnSkillWarning); }},
     {eWorkshopQhWarning, 25, 2943, [] { CWorkshopManager::Show(CWorkshopManager::PAGE_QIANGHUA); }},

@@ -96,9 +96,7 @@ bool canHandInPorcelain(Memory&)
            app::managers()[app::Manager::tasks].isPresent();
 }
 
-void goToPorcelainDealer(const Memory&)
-{
-}
+void goToPorcelainDealer(const Memory&) {}
 
 /// Two items refill each reserve.
 template <int Refill, int OtherRefill>
@@ -111,7 +109,8 @@ constexpr CWarning::Rule reserveRule(eWarning id)
                (bagItemCount(Refill) > 0 || bagItemCount(OtherRefill) > 0);
     };
     const auto openCharacterPanel = [](const Memory&) {};
-    return {id, runsLow, openCharacterPanel, kLevel, [](int baseId) { return baseId == Refill || baseId == OtherRefill; }};
+    return {id, runsLow, openCharacterPanel, kLevel,
+            [](int baseId) { return baseId == Refill || baseId == OtherRefill; }};
 }
 
 // clang-format off

@@ -16,7 +16,8 @@ CWarning::CWarning(const Rule& rule) : m_rule(rule), m_memory{.id = rule.id}
 
     CMainRoleDataManager* role = GetMainRoleDataManager();
     if (role && rule.triggers & Rule::kBloodline) {
-        for (CBroadcastEvent* event : {&role->EventBattlePetStateChange, &role->EventXuemaiChange, &role->EventSRsqStar})
+        for (CBroadcastEvent* event :
+             {&role->EventBattlePetStateChange, &role->EventXuemaiChange, &role->EventSRsqStar})
             event->subscribe(*this, refresh);
         role->EventPetDataChange.subscribe(*this, [this](int key) {
             if (fightingPet() && fightingPet()->key == key)

@@ -52,7 +52,8 @@ void CReadTimeProgressBarDlg::OnClose()
     CDialog::OnClose();
 }
 
-void CReadTimeProgressBarDlg::Start(const std::wstring& caption, int kind, float seconds, int64_t targetId, int windowId)
+void CReadTimeProgressBarDlg::Start(const std::wstring& caption, int kind, float seconds, int64_t targetId,
+                                    int windowId)
 {
     // A dig may end after any fifth of its time.
     if (kind == kDigging && targetId == 1)
@@ -66,7 +67,8 @@ void CReadTimeProgressBarDlg::StartWithLuaCallback(const std::wstring& caption, 
 }
 
 void CReadTimeProgressBarDlg::StartWithEndAction(const std::wstring& caption, float seconds, const base::Life& owner,
-                                                 CProgressBarEndAction end, int parameter, CProgressBarCloseAction close)
+                                                 CProgressBarEndAction end, int parameter,
+                                                 CProgressBarCloseAction close)
 {
     if (parameter > 9)
         SetMoveNoClose();

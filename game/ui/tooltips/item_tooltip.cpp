@@ -134,7 +134,8 @@ int CToolTipsDlg::RefreshTips()
     const CRoleItem& item = m_source ? *m_source.get() : *copy;
     beginTips(item.GetName(), item.GetNameColour(), item.GetIcon());
     if (item.isLock())
-        m_lock->setProperty("Image", item.isTimeLock() ? "set:MainControl5 image:TimeLock" : "set:MainControl5 image:Locked");
+        m_lock->setProperty("Image",
+                            item.isTimeLock() ? "set:MainControl5 image:TimeLock" : "set:MainControl5 image:Locked");
     m_lock->setVisible(item.isLock());
     m_bind->setVisible(item.isBind());
     Tip::Item::CTipsMaker::MakeTips(item, *m_box, true);

@@ -28,7 +28,8 @@ bool fightingPetLacksMana(int skillId)
     if (!pet || std::ranges::count(pet->skills, skillId, &Petskill::skillid) == 0)
         return false;
     const int64_t level = pet->GetLevel();
-    const int64_t cost = skillId == kPaidByLevel ? (level + 10) * 2 : 60 * rules::consumptionMultiple(skillId, pet->GetLevel());
+    const int64_t cost =
+        skillId == kPaidByLevel ? (level + 10) * 2 : 60 * rules::consumptionMultiple(skillId, pet->GetLevel());
     return pet->GetValue(AttrType::MP) < cost;
 }
 

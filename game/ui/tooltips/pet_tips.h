@@ -47,10 +47,10 @@ private:
     ui::Child<> m_name{this, "PetBoxDlg/petinfo/name"};
     ui::Child<> m_growth{this, "PetBoxDlg/petinfo/num121"};
     ui::Children<gui::Window, 12> m_numbers{this, "PetBoxDlg/petinfo/num", 1};
-    ui::Children<gui::SkillBox, 4> m_skills{this,
-                                            {"PetBoxDlg/petinfo/skill", "PetBoxDlg/petinfo/skill1",
-                                             "PetBoxDlg/petinfo/skill2", "PetBoxDlg/petinfo/skill3"},
-                                            gui::SkillBox::EventOnClick,
-                                            &CPetTipsDlg::HandleSkillBtnClicked};
+    ui::Children<gui::SkillBox, 4> m_skills{
+        this,
+        {"PetBoxDlg/petinfo/skill", "PetBoxDlg/petinfo/skill1", "PetBoxDlg/petinfo/skill2", "PetBoxDlg/petinfo/skill3"},
+        gui::SkillBox::EventOnClick,
+        &CPetTipsDlg::HandleSkillBtnClicked};
     int m_usableBoxes = 0;
 };

@@ -142,7 +142,8 @@ void CAcupointSkillTipsDlg::RefreshAcupointSkillTips(int skillId, float x, float
             text.line(lack, L"", TipsText::kWarning);
 
     fitTipsBox(*m_box);
-    m_box->setTopLeftPosOnParent(pinned ? placeInCentre(*GetWindow()) : placeBeside({x, y}, *GetWindow(), kBesideSkill));
+    m_box->setTopLeftPosOnParent(pinned ? placeInCentre(*GetWindow())
+                                        : placeBeside({x, y}, *GetWindow(), kBesideSkill));
 }
 
 CAcupointTipsDlg::CAcupointTipsDlg() : CSingletonDialog("AcupointTipsDlg.layout")

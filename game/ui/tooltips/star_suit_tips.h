@@ -8,7 +8,8 @@ class CStarSuitTipsDlg : public CSingletonDialog<CStarSuitTipsDlg> {
 public:
     CStarSuitTipsDlg();
     void OnCreate() override;
-    /// `type` as `CRoleItemManager::GetSuitStarTypeByEquipStarMap` answers it; `count` pieces have the next one's stars.
+    /// `type` as `CRoleItemManager::GetSuitStarTypeByEquipStarMap` answers it; `count` pieces have the next one's
+    /// stars.
     void ShowStarSuitTips(int type, int count, float x, float y);
 
 private:

@@ -39,7 +39,7 @@ void fitTipsBox(gui::RichEditbox& box, float margin = 10);
 
 /// How far a tooltip keeps from the corner of what it explains.
 struct TipsGap {
-    float after; ///< to the right and below
+    float after;  ///< to the right and below
     float before; ///< to the left, where the screen ends on the right
 };
 inline constexpr TipsGap kBesideItem{77, 0}, kBesideSkill{38, -38};

@@ -10,6 +10,9 @@ ZVOR.CProtocolLuaFunManager:GetInstance():RegisterProtocolScriptHandler(SItemTip
     if described then
         described:GetObject():MakeTips(GNET.OctetsStream(sent.tips))
         described:GetObject():SetNeedRequireData(false)
+        CTipsMaker:RefreshVisibleTipsData()
+        local tooltip = CToolTipsDlg:GetSingleton()
+        if tooltip then tooltip:RefreshTips() end
     end
 end)
 

@@ -1,10 +1,11 @@
 """The marks in tooltips, the reminders' seal and the timed bar's light."""
 
+import io
 import math
 
 import cairo
 
-from art import GOLD, colour, glow, ink, picture, picture_file, plaque, shade
+from art import GOLD, colour, files, glow, ink, picture, plaque, render, shade
 
 
 def separator(name, width):
@@ -35,4 +36,7 @@ disc("MainControl/maleOn", 24, "ff7a6a", "a01820")
 disc("MainControl/Reminder", 56, "d9863a", "8a3a14")
 plaque("MainControl5/Locked", "锁", 22, 22)
 plaque("MainControl5/TimeLock", "时", 22, 22)
-picture_file("/image/ProgressBarLights.png", 8, 20)(lambda pen: (pen.scale(0.4, 1), glow(pen, 10, 10, 12, "fff4c8")))
+
+light = io.BytesIO()
+render(8, 20, lambda pen: (pen.scale(0.4, 1), glow(pen, 10, 10, 12, "fff4c8"))).save(light, "TGA")
+files["/image/ProgressBarLights.tga"] = light.getvalue()
