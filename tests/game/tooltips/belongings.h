@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/role/items/item_manager.h"
-#include "samples/server/game/role/goods.h"
 #include "protocol/item.h"
+#include "samples/server/game/role/goods.h"
 #include "tests/game/fixture/in_world.h"
 
 namespace test {
