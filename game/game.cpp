@@ -6,6 +6,7 @@
 #include "game/scene/icon_manager.h"
 #include "game/scene/objects/characters/character_pictures.h"
 #include "game/ui/registration.h"
+#include "game/scene/registration.h"
 
 void game::registerGame()
 {
@@ -14,5 +15,6 @@ void game::registerGame()
     registerRole();
     registerCharacterPictures();
     registerGameUi();
+    registerScene();
     registerBattle();
 }

@@ -5,6 +5,8 @@
 #include "game/role/data/role_data.h"
 #include "game/ui/tooltips/item_tooltip.h"
 #include "game/ui/tooltips/pet_tips.h"
+#include "game/scene/game_scene.h"
+#include "game/scene/main_character.h"
 #include "game/world_entry.h"
 #include "ui/framework/hooks.h"
 
@@ -35,10 +37,33 @@ void fillTooltipHooks(ui::Hooks& hooks)
     hooks.tooltipDialogs.push_back(CPetSkillTipsDlg::GetSingleton);
 }
 
+void fillSceneHooks(app::Hooks& shell, ui::Hooks& gui)
+{
+    shell.isEnteringWorld = [] { return GetScene() && GetScene()->IsEnteringWorld(); };
+    shell.drawMovieCapture = [](float progress) { return GetScene() && GetScene()->DrawMovieCapturePic(progress); };
+    shell.isMainCharacterInSpecialMode = [] { return GetMainCharacter() && GetMainCharacter()->IsReadyToPacing(); };
+    shell.updateObjectUnderFinger = [](Lorivane::CPOINT at) { GetScene()->UpdateMouseOverObjects(at); };
+    shell.playMapMusic = [] {
+        if (GetScene())
+            GetScene()->PlayMapBackGroundMusic();
+    };
+    shell.releaseFinishedQuestEffect = [] {
+        if (GetScene())
+            GetScene()->ReleaseFinishQuestEffect();
+    };
+
+    gui.isLoadingMap = [] { return GetScene() && GetScene()->isLoadMaping(); };
+    gui.isDreaming = isInDream;
+    gui.distanceFromMainCharacter = [](int64_t id, enumSceneObjType type) {
+        return GetScene() ? GetScene()->GetDistanceFromMainCharacter(id, type) : std::numeric_limits<int>::max();
+    };
+}
+
 } // namespace
 
 void game::fillHooks()
 {
     fillShellHooks(app::hooks());
     fillTooltipHooks(ui::hooks());
+    fillSceneHooks(app::hooks(), ui::hooks());
 }

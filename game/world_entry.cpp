@@ -8,6 +8,7 @@
 #include "app/session/world_entry.h"
 #include "game/role/data/role_data.h"
 #include "game/role/registration.h"
+#include "game/scene/registration.h"
 #include "protocol/common_records.h"
 
 namespace {
@@ -22,7 +23,9 @@ void game::enterWorld(const kestal::gsp::RoleDetail& role)
     app::reportRoleLogin(role.rolename, role.level);
 
     GetMainRoleDataManager()->UpdateMainCharacterData(mainCharacterOf(role));
+    bringRoleIntoScene(role);
     takeBelongings(role);
+    showRoleTitle();
 
     app::managers().create(app::order::kEndOfEntry);
     if (role.level > kLastLevelFoughtByHand)

@@ -118,7 +118,7 @@ bool CGameApplication::touchWorld(const app::Touch& touch)
     if (managers().touch(receiver, touch))
         return true;
     if (touch.kind == app::Touch::Kind::press)
-        app::hooks().updateObjectUnderFinger();
+        app::hooks().updateObjectUnderFinger(touch.at);
     return false;
 }
 

@@ -3,6 +3,7 @@
 #include "app/bridge/channel_platform.h"
 #include "app/frame/tip_echo.h"
 #include "base/hook.h"
+#include "engine/base/geometry.h"
 
 #include <optional>
 #include <string>
@@ -63,7 +64,7 @@ struct Hooks {
     /// True when a cut-scene plays and its picture was drawn in place of the loading bar.
     Hook<bool(float progress)> drawMovieCapture;
     /// A press that nobody took.
-    Hook<void()> updateObjectUnderFinger;
+    Hook<void(Lorivane::CPOINT)> updateObjectUnderFinger;
     Hook<void()> playMapMusic;
     Hook<bool()> isMainCharacterInSpecialMode;
     Hook<void()> releaseFinishedQuestEffect;

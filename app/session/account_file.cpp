@@ -46,6 +46,24 @@ void writeWithServer(std::vector<CIniManager::Entry> entries, const ServerChoice
     CIniManager(kAccountFile).WriteValues(entries);
 }
 
+/// Finds `value` among the entries 1 to the number at `count`, or adds it to `changes` as a new one. Its number.
+int findOrAdd(const Place& count, auto placeOf, const std::wstring& value, std::vector<CIniManager::Entry>& changes)
+{
+    const long known = std::wcstol(read(count).value_or(L"").c_str(), nullptr, 10);
+    int number = 1;
+    for (; number <= known; ++number) {
+        const auto [section, key] = placeOf(std::to_string(number));
+        const auto stored = read({section, key});
+        if (stored == value)
+            return number;
+        if (!stored) // the count is damaged
+            break;
+    }
+    const auto [section, key] = placeOf(std::to_string(number));
+    changes.insert(changes.end(), {entry(count, std::to_wstring(number)), entry({section, key}, value)});
+    return number;
+}
+
 } // namespace
 
 RememberedLogin readAccountFile()
@@ -93,6 +111,20 @@ void rememberVisitedServer(const std::wstring& area, const std::wstring& server)
         if (!visited || *visited == server)
             return;
     }
+}
+
+void rememberRole(const std::wstring& account, const std::wstring& server, const RoleSummary& role)
+{
+    std::vector<CIniManager::Entry> changes;
+    const auto userOf = [](const std::string& number) { return std::pair("Account" + number, "username"); };
+    const std::string section = "Account" + std::to_string(findOrAdd({"AccountInfo", "num"}, userOf, account, changes));
+    const auto nameOf = [&](const std::string& number) { return std::pair(section, "server" + number + "name"); };
+    const std::string prefix = "server" + std::to_string(findOrAdd({section, "servernum"}, nameOf, server, changes));
+
+    changes.insert(changes.end(), {{section, prefix + "lvl", std::to_string(role.level)},
+                                   {section, prefix + "icon", std::to_string(role.icon)},
+                                   {section, prefix + "roleid", std::to_string(role.id)}});
+    CIniManager(kAccountFile).WriteValues(changes);
 }
 
 } // namespace app

@@ -15,8 +15,7 @@ namespace {
 
 uint32_t tintIn(std::wstring_view text)
 {
-    const uint32_t colour = colourIn(text);
-    return (colour & 0xFF00FF00) | (colour >> 16 & 0xFF) | (colour & 0xFF) << 16;
+    return tintOf(colourIn(text));
 }
 
 // The tables count from 1, so the digit 0 is their row 10.

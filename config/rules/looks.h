@@ -10,6 +10,12 @@ namespace rules {
 /// The tint that leaves a sprite as it is.
 inline constexpr uint32_t kNoDye = 0xFF808000;
 
+/// Of an AARRGGBB colour.
+constexpr uint32_t tintOf(uint32_t colour)
+{
+    return (colour & 0xFF00FF00) | (colour >> 16 & 0xFF) | (colour & 0xFF) << 16;
+}
+
 uint32_t dyeTint(int dye);
 uint32_t petTint(int pet);
 

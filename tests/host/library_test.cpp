@@ -77,7 +77,7 @@ TEST_F(Library, PlaysFromLoadingToTheWorldAndBack)
               L"height=640 mac=001A2B3C4D5E os=android osversion=4.4 phonenumber= totalMemSize=2048 width=960 ");
     EXPECT_THAT(calls(), AllOf(HasSubstr("roleLogin(龙😀, , 侠, "), HasSubstr("flurryEvent(enter_game, true)")));
 
-    tapOn("EmptyWorld/leave");
+    tapOn("Hud/leave/button");
     ASSERT_TRUE(reaches("eGameStateLogin"));
     tapOn("loginquicksimple/LoginBtn1");
     tapOn("SelectServers/enter");

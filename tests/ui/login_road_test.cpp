@@ -4,6 +4,8 @@
 #include "app/session/login_manager.h"
 #include "base/random.h"
 #include "base/utf8.h"
+#include "game/role/data/main_character_data.h"
+#include "game/role/role.h"
 #include "gui/resources/logger.h"
 #include "platform/input/keyboard.h"
 #include "protocol/common.h"
@@ -78,15 +80,15 @@ TEST_F(LoginRoad, LeadsFromTheFirstScreenIntoTheWorldAndBack)
     tapOn("CreateRole/school3");
     typeInto("CreateRole/name", "小云");
     tapOn("CreateRole/create");
-    ASSERT_TRUE(waitFor("EmptyWorld"));
-    EXPECT_EQ(textOf("EmptyWorld/name"), "小云");
-    EXPECT_EQ(textOf("EmptyWorld/about"), "Level 1 · Drifting Cloud");
+    ASSERT_TRUE(waitFor("Place"));
+    EXPECT_EQ(mainRole().strName, L"小云");
+    EXPECT_EQ(mainRole().schoolName, L"Drifting Cloud");
     EXPECT_TRUE(app::isInGame() && manager().IsGameStarted());
     EXPECT_FALSE(game().IsShowLoginBar());
 
-    tapOn("EmptyWorld/leave");
+    tapOn("Hud/leave/button");
     ASSERT_TRUE(waitFor(kLoginButton));
-    EXPECT_FALSE(shows("EmptyWorld") || app::isInGame() || manager().IsGameStarted());
+    EXPECT_FALSE(shows("Place") || app::isInGame() || manager().IsGameStarted());
 
     // The second time round the new role is on the list, and the server is remembered.
     tapOn(kLoginButton);
@@ -95,9 +97,9 @@ TEST_F(LoginRoad, LeadsFromTheFirstScreenIntoTheWorldAndBack)
     EXPECT_EQ(game().GetSeverNameInfo(), L"River Lands--Misty Ferry");
     tapOn("SelectRole/role2");
     tapOn("SelectRole/enter");
-    ASSERT_TRUE(waitFor("EmptyWorld"));
+    ASSERT_TRUE(waitFor("Place"));
     EXPECT_EQ(server.received<CEnterWorld>().back().roleid, 2);
-    EXPECT_EQ(textOf("EmptyWorld/name"), "Stone Lantern");
+    EXPECT_EQ(mainRole().strName, L"Stone Lantern");
 
     EXPECT_THAT(log(), Not(HasSubstr("LUA ERROR")));
     EXPECT_EQ(guiLog(), "");
@@ -156,8 +158,8 @@ TEST_F(LoginRoad, AnOnlyRoleEntersTheWorldAtOnce)
     play();
     tapOn(kLoginButton);
     tapOn("SelectServers/enter");
-    ASSERT_TRUE(waitFor("EmptyWorld"));
-    EXPECT_EQ(textOf("EmptyWorld/name"), "Ann");
+    ASSERT_TRUE(waitFor("Place"));
+    EXPECT_EQ(mainRole().strName, L"Ann");
 }
 
 TEST_F(LoginRoad, NamesFromOutsideAreShownAsTheyAreWritten)

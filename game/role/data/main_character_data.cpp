@@ -11,14 +11,6 @@ namespace {
 constexpr int kMale = 1;
 constexpr int kFemale = 2;
 
-/// The shapes of role creation, 1 to 10, and their later forms below 300 stand for models; others are models.
-int modelOf(int shape)
-{
-    if (shape <= 10)
-        return shape + 1'010'100;
-    return shape > 299 ? shape : shape % 100 + 2'010'100;
-}
-
 int sexOf(int shape)
 {
     return shape % 10 >= 1 && shape % 10 <= 5 ? kMale : kFemale;
@@ -81,6 +73,13 @@ std::map<int, int> attributesOf(const RoleDetail& role)
 
 } // namespace
 
+int modelOfRoleShape(int shape)
+{
+    if (shape <= 10)
+        return shape + 1'010'100;
+    return shape > 299 ? shape : shape % 100 + 2'010'100;
+}
+
 int stMainCharacterData::GetValue(int attribute) const
 {
     return valueOr(attributes, attribute);
@@ -90,7 +89,7 @@ stMainCharacterData mainCharacterOf(const RoleDetail& detail)
 {
     return {.roleid = detail.roleid,
             .strName = detail.rolename,
-            .shape = modelOf(detail.shape),
+            .shape = modelOfRoleShape(detail.shape),
             .school = detail.school,
             .roleflag = detail.roleflag,
             .schoolName = role::GetSchoolInfoTableInstance().getRecorder(detail.school).name,

@@ -42,4 +42,6 @@ struct stMainCharacterData {
     int GetValue(int attribute) const;
 };
 
+/// The shapes of role creation, 1 to 10, and their later forms below 300 stand for models; others are models.
+int modelOfRoleShape(int shape);
 stMainCharacterData mainCharacterOf(const kestal::gsp::RoleDetail& role);

@@ -79,6 +79,7 @@ public:
     bool IsHpEightyPercentFull() const;
     bool IsNeedEscapeConfirm() const;
     bool IsNeedCheckEquipReplace() const;
+    void SetMainCharacterShape(int shape) { m_role.shape = shape; }
     void SetFootprint(int effect) { m_role.footprint = effect; }
 
     void SetMainCharacterLearnFormation(const std::map<int, kestal::gsp::FormBean>& learned);

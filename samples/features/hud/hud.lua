@@ -46,6 +46,17 @@ function Hud.onStart(start)
     table.insert(starters, start)
 end
 
+ShowHide = ShowHide or {}
+
+-- The client calls `ShowHide[moment]`, of which several features may want to hear.
+function Hud.on(moment, action)
+    local earlier = ShowHide[moment]
+    ShowHide[moment] = function(...)
+        if earlier then earlier(...) end
+        action()
+    end
+end
+
 function Hud:onCreate()
     for _, button in ipairs(buttons) do
         local name = button.name .. "/button"

@@ -54,7 +54,7 @@ void GameServer::serve(Link& link)
     if (!gate.admit())
         return;
     std::unique_lock lock(m_mutex);
-    Player player{link, m_accounts[gate.account()]};
+    Player player{*this, link, m_accounts[gate.account()]};
     const Presence presence(*this, player);
     sendRoleList(player);
     lock.unlock();

@@ -10,7 +10,13 @@
 #include <set>
 #include <typeindex>
 
+namespace kestal::gsp::npc {
+struct SVisitNpc;
+}
+
 namespace sample {
+
+class GameServer;
 
 struct Account {
     std::vector<kestal::gsp::RoleInfo> roles;
@@ -35,6 +41,7 @@ struct Player {
         return kept.has_value() ? std::any_cast<State&>(kept) : kept.emplace<State>();
     }
 
+    GameServer& server;
     Link& link;
     Account& account;
     bool inWorld = false;
@@ -47,6 +54,9 @@ Message decode(const Frame& frame)
     message.unmarshal(GNET::Octets(frame.payload));
     return message;
 }
+
+/// What a feature has made of a visit to an NPC: it has added to the offer or not, or has answered by itself.
+enum class Visit { goesOn, taken };
 
 /// A request of the tests: its payload, a whole frame, comes back behind the answers to all earlier requests.
 inline constexpr uint32_t kEcho = 0xCFFFF;
@@ -80,6 +90,12 @@ public:
     std::vector<std::function<void(Player&)>> afterEntry;
     /// For a player in the world.
     std::vector<std::function<void(Player&, int milliseconds)>> onTick;
+    /// The client has been told of the map, and has nobody in view: see scene/scene.h.
+    std::vector<std::function<void(Player&, int map)>> onEnterMap;
+    /// The player has reported a new position.
+    std::vector<std::function<void(Player&)>> onWalk;
+    /// Their services and quests for the answer.
+    std::vector<std::function<Visit(Player&, int npcBaseId, kestal::gsp::npc::SVisitNpc&)>> onVisitNpc;
 
     /// Time passes only through this, or from `startClock` on.
     void tick(int milliseconds);

@@ -134,6 +134,8 @@ public:
     virtual void InitPosition(CPOINT point, bool highLevel);
     bool IsJump() const { return m_inAir; }
     bool IsJumping() const override { return m_inAir && (m_action == eActionJump || m_action == eActionJumpSecond); }
+    /// Where it will stand when it is not in the air.
+    CPOINT landingPoint() const { return m_inAir && m_jump ? m_jump->to : GetLogicLocation(); }
     bool IsGoingToJump() const { return !m_inAir && m_jump; }
     // There is no second jump.
     bool IsGoingToJumpSecond() const { return false; }

@@ -71,8 +71,13 @@ public:
     bool CanPickedUp() const override;
     int CanBeTriggered() const override;
     bool CanBeOpenPet() const override { return m_config.npctype == kPetOpener; }
-    virtual bool CanFossick() const { return false; }
     bool OnSetCursor() override;
+
+    // Only a gathering point has these.
+    virtual bool CanFossick() const { return false; }
+    virtual bool IsCooling() const { return false; }
+    virtual void AddEffect() {}
+    virtual void EndCoolingState(int /*baseId*/) {}
 
     // What shows around it: npc_marks.cpp.
     /// An NPC that is only there for quests hides without one; some only with `hides`.

@@ -2,8 +2,6 @@
 local Roles = {}
 
 Roles.MOST = 4
--- The role that the player picked from the list, if there was a choice.
-Roles.chosenId = nil
 
 -- The account's roles, as a Lua list.
 function Roles.all()

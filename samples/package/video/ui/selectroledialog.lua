@@ -31,7 +31,6 @@ end
 
 function SelectRoleDialog:enterWorld()
     local game = GetGameApplication()
-    Roles.chosenId = self.chosen.id
     game:BeginDrawServantIntro()
     game:SetShowLoginBar(true)
     GetNetConnection():send(kestal.gsp.CEnterWorld(self.chosen.id, game:GetMaxDisplayPlayerNum()))

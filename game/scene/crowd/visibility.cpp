@@ -1,0 +1,56 @@
+#include "game/scene/crowd/crowd.h"
+#include "game/scene/main_character.h"
+
+namespace game {
+
+void SceneCrowd::applyHidingRules(CSceneObject& object) const
+{
+    const bool isCharacter = object.IsSceneObjectType(eSceneCharacter);
+    object.setHidden(HiddenBy::CutScene, m_hiddenForCutScene && !object.IsSceneObjectType(eSceneMovie));
+    object.setHidden(HiddenBy::Story, m_hiddenForStory && isCharacter && !object.isMainCharacter());
+    // A pet has its master's id.
+    object.setHidden(HiddenBy::Shield, (isCharacter || object.IsSceneObjectType(eScenePet)) && isShielded(object.GetID()));
+}
+
+void SceneCrowd::applyHidingRules()
+{
+    forEachObject([this](CSceneObject& object) { applyHidingRules(object); });
+}
+
+bool SceneCrowd::isShielded(int64_t roleId) const
+{
+    const CMainCharacter* hero = GetMainCharacter();
+    if (m_shield == Shield::off || !hero || hero->GetID() == roleId)
+        return false;
+    const CCharacter* other = FindCharacterByID(roleId);
+    const bool isTeamMate = other && hero->GetTeamID() != 0 && other->GetTeamID() == hero->GetTeamID();
+    return m_shield == Shield::everybody || (!isTeamMate && roleId > kLastStaffId);
+}
+
+void SceneCrowd::HideOrShowAllSprite(bool show)
+{
+    m_hiddenForCutScene = !show;
+    applyHidingRules();
+}
+
+void SceneCrowd::HideOrShowAllCharExceptMainChar(bool show)
+{
+    m_hiddenForStory = !show;
+    applyHidingRules();
+}
+
+void SceneCrowd::SetShieldCharacter(bool on)
+{
+    if (on == IsShieldCharacter())
+        return;
+    m_shield = on ? Shield::strangers : Shield::off;
+    applyHidingRules();
+}
+
+void SceneCrowd::SetSwitchShieldCharacter()
+{
+    m_shield = IsShieldCharacter() ? Shield::off : Shield::everybody;
+    applyHidingRules();
+}
+
+} // namespace game

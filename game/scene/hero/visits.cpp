@@ -1,0 +1,167 @@
+#include "app/session/send.h"
+#include "config/texts.h"
+#include "game/battle/battle.h"
+#include "game/role/data/role_data.h"
+#include "game/scene/game_scene.h"
+#include "game/scene/main_character.h"
+#include "game/scene/objects/npcs/npc.h"
+#include "protocol/move.h"
+#include "protocol/npc.h"
+#include "protocol/specialquest.h"
+#include "protocol/task.h"
+#include "protocol/team.h"
+#include "ui/tips/tips.h"
+
+namespace {
+
+namespace gsp = kestal::gsp;
+
+constexpr int kTalkingCells = 12;
+constexpr int kGatheringCells = 19;
+constexpr int kGatheringEffect = 10299;
+constexpr float kTeamReach = 64;
+constexpr int kCannotReachTeamTip = 143867;
+
+int cellsBetween(const CSceneObject& a, const CSceneObject& b)
+{
+    return CGameScene::GetGridDistanceByPixel(a.GetLocation(), b.GetLocation());
+}
+
+} // namespace
+
+bool CMainCharacter::OnVisitNpc(CNpc* npc)
+{
+    if (!npc || !npc->IsVisiable())
+        return false;
+    if (npc->GetNpcTypeID() == CNpc::kGathered) {
+        if (npc->IsCooling() || npc->GetID() <= 0)
+            return false;
+        npc->PlayEffect(VARQ_UTILS::GetEffectPath(kGatheringEffect), false, true, false);
+        askToVisit(*npc);
+        return true;
+    }
+    if (cellsBetween(*npc, *this) > kTalkingCells)
+        return !approach(*npc);
+
+    GetMainRoleDataManager()->lastVisitedNpc = npc->GetID();
+    askToVisit(*npc);
+    TurnTo(npc);
+    gsp::move::CRoleTurn turn;
+    turn.dir = GetDirection();
+    Send(turn);
+    return true;
+}
+
+bool CMainCharacter::OnVisitFossickNpc(CNpc* npc)
+{
+    if (!npc || npc->GetNpcTypeID() != CNpc::kGathered)
+        return false;
+    if (cellsBetween(*npc, *this) > kGatheringCells)
+        return !approach(*npc);
+    if (npc->IsCooling())
+        return false;
+    GetMainRoleDataManager()->lastVisitedNpc = npc->GetID();
+    askToVisit(*npc);
+    return true;
+}
+
+bool CMainCharacter::approach(CNpc& npc)
+{
+    const CPOINT beside = npc.GetRandomVisitPosition();
+    return ActiveMoveTo(beside, npc.GetNpcBaseID(), true, npc.GetID());
+}
+
+void CMainCharacter::askToVisit(CNpc& npc)
+{
+    m_visit = {};
+    m_flightMap = 0;
+    gsp::npc::CVisitNpc request;
+    request.npckey = npc.GetID();
+    if (request.npckey > 0)
+        Send(request);
+}
+
+CNpc* CMainCharacter::npcToVisit() const
+{
+    return m_visit.npcKey != 0 ? sceneNpc(m_visit.npcKey) : sceneNpcOfBase(m_visit.npcBaseId);
+}
+
+void CMainCharacter::HandleVisiteNpc()
+{
+    if (m_itemToPickUp != 0)
+        pickUp(std::exchange(m_itemToPickUp, 0));
+    if (!isInBattle())
+        OnVisitNpc(npcToVisit());
+}
+
+void CMainCharacter::OnNpcsInView()
+{
+    if (m_flightMap == currentMapId() && npcToVisit()) {
+        m_flightMap = 0;
+        HandleVisiteNpc();
+    }
+}
+
+void CMainCharacter::RemoveLastSelectedNpc()
+{
+    if (CNpc* npc = sceneNpc(std::exchange(m_selectedNpc, 0)))
+        npc->RemoveVisitEffect();
+}
+
+void CMainCharacter::FlyToPos(int map, int x, int y, int npcBaseId, int64_t npcKey, bool patrol)
+{
+    if (map == currentMapId()) {
+        if (Lorivane::distance(GetGridLocation(), CPOINT(x, y)) >= kTalkingCells + 1)
+            return;
+        CNpc* byKey = sceneNpc(npcKey);
+        if (CNpc* byRow = sceneNpcOfBase(npcBaseId); byRow != byKey)
+            OnVisitNpc(byRow);
+        OnVisitNpc(byKey);
+    } else if (!GetScene()->isOnJumpMapState()) {
+        patrol ? Send(gsp::specialquest::CReqGotoPatrol()) : Send(gsp::task::CReqGoto(map, x, y));
+        m_visit = {npcBaseId, npcKey};
+        m_flightMap = map;
+    }
+}
+
+void CMainCharacter::FlyOrWarkToPos(int map, int x, int y, int npcBaseId)
+{
+    if (map == currentMapId())
+        m_walker.SetTarget(x * game::kCell, y * game::kCell, map, npcBaseId);
+    else
+        FlyToPos(map, x, y, npcBaseId);
+}
+
+void CMainCharacter::HandleReturnTeam(bool tipOnly)
+{
+    if (!m_walker.IsReturningToTeam() || m_walker.HasRoute() || m_walker.GetTargetMap() != currentMapId())
+        return;
+    CPOINT goal = m_walker.GetTarget();
+    int map = currentMapId();
+    if (const CCharacter* leader = GetTeamLeader()) {
+        goal = leader->GetLogicLocation();
+        map = currentMapId();
+    }
+
+    if (map == currentMapId() && IsWithinReachOfTeam(goal))
+        RejoinTeamAt(goal);
+    else if (tipOnly)
+        ShowTip(kCannotReachTeamTip);
+    else
+        m_walker.SetTarget(goal.x, goal.y, map, 0, CMapWalker::kPlain, true);
+}
+
+bool CMainCharacter::IsWithinReachOfTeam(CPOINT leader) const
+{
+    return Lorivane::distance(GetLogicLocation(), leader) <= kTeamReach;
+}
+
+void CMainCharacter::RejoinTeamAt(CPOINT place)
+{
+    const CCharacter* leader = GetTeamLeader();
+    if (GetScene()->IsTheSameArea(GetLogicLocation(), place, IsInHighLevel()) &&
+        (!leader || leader->IsInHighLevel() == IsInHighLevel()))
+        Send(gsp::team::CAbsentReturnTeam());
+    else
+        ShowTip(kCannotReachTeamTip);
+}

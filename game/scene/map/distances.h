@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/base/geometry.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace game {
+
+/// The side of a cell of the walk grid, in logic units.
+inline constexpr int kCell = 16;
+inline constexpr Lorivane::CPOINT kNowhere{-1, -1};
+
+/// The larger of the distances along the two axes.
+inline int axisDistance(Lorivane::CPOINT a, Lorivane::CPOINT b)
+{
+    return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y));
+}
+
+/// The top left of a cell, in logic units.
+constexpr Lorivane::CPOINT cornerOfCell(int column, int row)
+{
+    return {column * kCell, row * kCell};
+}
+
+} // namespace game

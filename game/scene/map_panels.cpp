@@ -1,0 +1,63 @@
+#include "game/scene/map_panels.h"
+
+#include "app/script/calls.h"
+#include "ui/framework/hooks.h"
+
+namespace {
+
+constexpr int kAutoBattleGuide = 30023;
+
+bool isContestMap(int map)
+{
+    return (map >= 1418 && map <= 1421) || map == 1606;
+}
+
+bool isArenaMap(int map)
+{
+    return map >= 1414 && map <= 1417;
+}
+
+void openArenaPanels()
+{
+    CallScriptFunction("BattleAutoDlg.DestroyDialog");
+    CallScriptFunction("CTaskTracingDialog.trySetVisibleFalse");
+    CallScriptFunction("ShowHide.EnterPVPScene");
+}
+
+void closeContestAndArenaPanels()
+{
+    CallScriptFunction("CTaskTracingDialog.trySetVisibleTrue");
+    if (ui::hooks().isGuideFinished(kAutoBattleGuide))
+        CallScriptFunction("BattleAutoDlg.getInstanceAndShow");
+    CallScriptFunction("ShowHide.ExitEnChouPVPScene");
+}
+
+} // namespace
+
+void game::openContestPanels(int map)
+{
+    if (!isContestMap(map))
+        return;
+    CallScriptFunction("BattleAutoDlg.DestroyDialog");
+    CallScriptFunction("CTaskTracingDialog.trySetVisibleFalse");
+    CallScriptFunction("ShowHide.EnterEnChouScene");
+}
+
+void game::switchMapPanels(const kestal::gsp::map::CMapConfig& from, const kestal::gsp::map::CMapConfig& to)
+{
+    CallScriptFunction("FubenGuideDialog.DestroyDialog");
+    if (isContestMap(to.id))
+        openContestPanels(to.id);
+    else if (isArenaMap(to.id))
+        openArenaPanels();
+    else if (isContestMap(from.id) || isArenaMap(from.id))
+        closeContestAndArenaPanels();
+
+    if (to.dynamic != 0 && from.dynamic == 0) {
+        CallScriptFunction("ShowHide.EnterFuben");
+        CallScriptFunction("WujuelingExitMapDlg.getInstanceAndShow");
+    } else if (to.dynamic == 0 && from.dynamic != 0) {
+        CallScriptFunction("ShowHide.ExitFuben");
+        CallScriptFunction("WujuelingExitMapDlg.DestroyDialog");
+    }
+}

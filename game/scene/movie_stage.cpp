@@ -1,0 +1,42 @@
+#include "engine/core/engine.h"
+#include "engine/world/iworld.h"
+#include "engine/world/logic_coord.h"
+#include "game/scene/game_scene.h"
+#include "game/scene/main_character.h"
+
+void CGameScene::OnEnterMovieScene()
+{
+    HideOrShowAllSprite(false);
+    releaseJumpPoints();
+}
+
+void CGameScene::OnSceneMovieChangeMap(int map, int movieMap, int x, int y)
+{
+    const Config row = kestal::gsp::map::GetCMapConfigTableInstance().getRecorder(map);
+    if (row.id == XMLCONFIG::kNoId)
+        return;
+    // Else loading would move the main character along with the camera.
+    Lorivane::IWorld& world = *Lorivane::GetEngine()->GetWorld();
+    world.AttachCameraTo(nullptr);
+    if (map != movieMap) {
+        captureForMovie();
+        showMap(row, {x, y});
+        ReleaseMovieCapturePic();
+    }
+    world.SetViewport({static_cast<int>(x * Lorivane::WorldLogicCoord::N), y}, true);
+}
+
+void CGameScene::OnExitMovieScene(int movieMap)
+{
+    if (movieMap != GetMapID())
+        captureForMovie();
+    DelAllMovieSceneNpc();
+    followMainCharacter();
+    if (movieMap != GetMapID()) {
+        showMap(m_config, mainCharacterPosition());
+        fadeIntoDream();
+    }
+    LoadJumpMapPointInf();
+    PlayMapBackGroundMusic();
+    ReleaseMovieCapturePic();
+}

@@ -1,0 +1,90 @@
+#include "samples/server/game/scene/scene.h"
+
+#include "protocol/move.h"
+#include "protocol/task.h"
+
+namespace sample {
+namespace {
+
+using namespace kestal::gsp;
+
+constexpr int kCellSide = 16;
+constexpr int kFirstEntry = 516015;
+constexpr int kGateReach = 2;
+
+struct Gate {
+    int map;
+    Pos pos;
+    Whereabouts leadsTo;
+};
+
+const Gate kGates[] = {{kVillage, cell(101, 50), {kHills, cell(11, 50)}}, {kHills, cell(4, 50), {kVillage, cell(94, 50)}}};
+
+void showScene(Player& player, int enterType)
+{
+    const Whereabouts here = whereIs(player);
+    move::SRoleEnterScene scene;
+    scene.sceneid = here.map;
+    scene.pos = here.pos;
+    scene.entertype = enterType;
+    player.send(scene);
+    for (const auto& feature : player.server.onEnterMap)
+        feature(player, here.map);
+}
+
+void noteStep(Player& player, int64_t scene, Pos pos)
+{
+    Whereabouts& here = player.state<Whereabouts>();
+    if (scene != here.map) // it was on its way when the map changed
+        return;
+    here.pos = pos;
+    for (const Gate& gate : kGates) {
+        if (gate.map == here.map && isNear(gate.pos, pos, kGateReach))
+            return sendTo(player, gate.leadsTo.map, gate.leadsTo.pos);
+    }
+    for (const auto& feature : player.server.onWalk)
+        feature(player);
+}
+
+} // namespace
+
+Pos cell(int column, int row)
+{
+    Pos pos;
+    pos.x = static_cast<int16_t>(column * kCellSide + kCellSide / 2);
+    pos.y = static_cast<int16_t>(row * kCellSide + kCellSide / 2);
+    return pos;
+}
+
+bool isNear(Pos a, Pos b, int cells)
+{
+    return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)) <= cells * kCellSide;
+}
+
+const Whereabouts& whereIs(const Player& player)
+{
+    return player.state<Whereabouts>();
+}
+
+void sendTo(Player& player, int map, Pos pos)
+{
+    player.state<Whereabouts>() = {map, pos};
+    showScene(player, 0);
+}
+
+void teachScene(GameServer& server)
+{
+    server.afterEntry.push_back([](Player& player) { showScene(player, kFirstEntry); });
+    server.on<move::CCheckMove>(
+        [](Player& player, const move::CCheckMove& report) { noteStep(player, report.sceneid, report.curpos); });
+    server.on<move::CRoleStop>(
+        [](Player& player, const move::CRoleStop& report) { noteStep(player, report.sceneid, report.pos); });
+    server.on<task::CReqGoto>([](Player& player, const task::CReqGoto& request) {
+        if (request.mapid == kVillage || request.mapid == kHills)
+            sendTo(player, request.mapid, cell(request.xpos, request.ypos));
+    });
+    teachNpcs(server);
+    teachTravellers(server);
+}
+
+} // namespace sample

@@ -1,0 +1,66 @@
+#pragma once
+
+// Where a player is and whom it meets. Other features join in through `GameServer::onEnterMap`, `onWalk` and
+// `onVisitNpc`.
+
+#include "protocol/move_records.h"
+#include "samples/server/game/game_server.h"
+
+namespace sample {
+
+using kestal::gsp::move::Pos;
+
+inline constexpr int kVillage = 1001;
+inline constexpr int kHills = 1002;
+
+// The villagers' rows of the NPC table.
+inline constexpr int kElder = 101;
+inline constexpr int kMerchant = 102;
+inline constexpr int kHerald = 103;
+inline constexpr int kHealer = 104;
+inline constexpr int kFarmer = 105;
+/// He keeps watch in the hills.
+inline constexpr int kHunter = 106;
+
+inline constexpr int64_t kFirstTraveller = 9001;
+
+/// The middle of a cell; samples/world/README.md lists the places.
+Pos cell(int column, int row);
+bool isNear(Pos a, Pos b, int cells);
+
+struct Whereabouts {
+    int map = kVillage;
+    Pos pos = cell(44, 54);
+};
+
+const Whereabouts& whereIs(const Player& player);
+/// Changes the player's map, also to the same one.
+void sendTo(Player& player, int map, Pos pos);
+
+/// The key under which a resident of that row stands in the scene.
+constexpr int64_t npcKeyOf(int baseId)
+{
+    return 5000 + baseId;
+}
+/// The row of an NPC that the player has been shown on this map; else 0.
+int npcBaseOf(const Player& player, int64_t npcKey);
+/// Until it is removed or the map changes. Visits to it go to `onVisitNpc` like any other.
+void showNpc(Player& player, int64_t npcKey, int baseId, Pos pos, int direction = 0);
+void removeNpc(Player& player, int64_t npcKey);
+
+/// The record by which a role comes into view; its id, name and looks are in `looks`.
+kestal::gsp::move::RoleBasic roleInView(const kestal::gsp::move::RoleBasicOctets& looks, Pos pos);
+
+/// A value as it travels inside an `octets` field.
+GNET::Octets encoded(const auto& value)
+{
+    GNET::OctetsStream stream;
+    stream << value;
+    return GNET::Octets(stream.view());
+}
+
+void teachScene(GameServer& server);
+void teachNpcs(GameServer& server);
+void teachTravellers(GameServer& server);
+
+} // namespace sample

@@ -1,0 +1,94 @@
+// Fellow players, who stroll about the village.
+
+#include "protocol/move.h"
+#include "samples/server/game/scene/scene.h"
+
+namespace sample {
+namespace {
+
+using namespace kestal::gsp;
+
+constexpr int kFox = 201;
+constexpr int8_t kShownPetData = 1;
+constexpr int kFirstSchoolCode = 10;
+
+struct Stroller {
+    std::wstring name;
+    int shape;
+    int school;
+    int level;
+    std::wstring petName;
+    int pauseMs;
+    std::vector<Pos> round;
+};
+
+const Stroller kStrollers[] = {
+    {L"Willow Song", 2, 11, 26, L"Ember", 7000, {cell(34, 50), cell(58, 52), cell(48, 60)}},
+    {L"Iron Ox", 1, 12, 31, L"", 9000, {cell(56, 57), cell(31, 47), cell(40, 46)}},
+    {L"Misty Rain", 2, 13, 18, L"", 12000, {cell(66, 49), cell(86, 50), cell(64, 45)}},
+};
+
+struct StrollClock {
+    int elapsedMs = 0;
+};
+
+move::RoleBasicOctets looksOf(const Stroller& stroller, int64_t id)
+{
+    move::RoleBasicOctets looks;
+    looks.roleid = id;
+    looks.rolename = stroller.name;
+    looks.dirschool = static_cast<int8_t>(4 << 4 | (stroller.school - kFirstSchoolCode));
+    looks.shape = stroller.shape;
+    looks.level = stroller.level;
+    if (!stroller.petName.empty()) {
+        move::ShowPetOctets pet;
+        pet.petbaseid = kFox;
+        pet.petname = stroller.petName;
+        looks.extradata[kShownPetData] = encoded(pet);
+    }
+    return looks;
+}
+
+void meetStrollers(Player& player, int map)
+{
+    if (map != kVillage)
+        return;
+    player.state<StrollClock>() = {};
+    move::SAddUserScreen view;
+    for (int64_t id = kFirstTraveller; const Stroller& stroller : kStrollers)
+        view.roles.push_back(roleInView(looksOf(stroller, id++), stroller.round.front()));
+    player.send(view);
+}
+
+void stroll(Player& player, int milliseconds)
+{
+    if (whereIs(player).map != kVillage)
+        return;
+    int& now = player.state<StrollClock>().elapsedMs;
+    const int before = std::exchange(now, now + milliseconds);
+    for (int64_t id = kFirstTraveller; const Stroller& stroller : kStrollers) {
+        move::SRoleMove walk;
+        walk.roleid = id++;
+        walk.destpos = stroller.round[now / stroller.pauseMs % stroller.round.size()];
+        if (now / stroller.pauseMs != before / stroller.pauseMs)
+            player.send(walk);
+    }
+}
+
+} // namespace
+
+move::RoleBasic roleInView(const move::RoleBasicOctets& looks, Pos pos)
+{
+    move::RoleBasic role;
+    role.basicdata = encoded(looks);
+    role.pos = pos;
+    return role;
+}
+
+void teachTravellers(GameServer& server)
+{
+    server.onEnterMap.push_back(meetStrollers);
+    server.onTick.push_back(stroll);
+}
+
+} // namespace sample

@@ -1,0 +1,184 @@
+#include "protocol/npc.h"
+#include "protocol/task.h"
+#include "protocol/team.h"
+#include "tests/game/scene/on_map.h"
+
+namespace {
+
+using namespace testing;
+using namespace test;
+using game::pointOf;
+using kestal::gsp::npc::CVisitNpc;
+using Walking = OnMap;
+
+TEST_F(Walking, ALongWalkIsAnnouncedInStretchesAndEveryNodeReportedOnce)
+{
+    enterWorld();
+    ASSERT_TRUE(hero().ActiveMoveTo(cell(14, 50)) && finishWalk());
+    server.forgetRequests();
+    const CPOINT start = hero().GetLogicLocation();
+    ASSERT_TRUE(hero().ActiveMoveTo(cell(92, 70)));
+    astar::Path route;
+    hero().GetPath(route);
+    std::vector<CPOINT> nodes, reported;
+    for (const astar::Point& node : route)
+        nodes.emplace_back(std::lround(node.x), std::lround(node.y));
+    ASSERT_TRUE(finishWalk());
+
+    for (const auto& check : sent<move::CCheckMove>())
+        std::ranges::transform(check.path, std::back_inserter(reported), pointOf);
+    EXPECT_EQ(reported, nodes);
+    const auto stretches = sent<move::CRoleMove>();
+    ASSERT_GE(stretches.size(), 2);
+    CPOINT from = start;
+    for (const auto& stretch : stretches) {
+        EXPECT_LE(game::axisDistance(pointOf(stretch.srcpos), from), 1);
+        EXPECT_THAT(nodes, Contains(from = pointOf(stretch.destpos)));
+        EXPECT_EQ(stretch.sceneid, sample::kVillage);
+    }
+    EXPECT_EQ(from, cell(92, 70));
+    EXPECT_THAT(sent<move::CRoleStop>(), IsEmpty());
+    EXPECT_TRUE(Lorivane::GetEngine()->GetViewport().PtInRect(hero().GetLocation())) << "the camera has followed";
+
+    server.forgetRequests();
+    playFor(1200);
+    EXPECT_THAT(sent<move::CCheckMove>(), IsEmpty());
+}
+
+TEST_F(Walking, AStopIsReportedAndACorrectionLeadsOnToTheSameGoal)
+{
+    enterWorld();
+    hero().ActiveMoveTo(cell(70, 50));
+    playFor(700);
+    hero().StopMove();
+    ASSERT_EQ(sent<move::CRoleStop>().size(), 1);
+    EXPECT_EQ(pointOf(sent<move::CRoleStop>()[0].pos), hero().GetLogicLocation());
+
+    hero().ActiveMoveTo(cell(70, 50));
+    playFor(700);
+    server.forgetRequests();
+    move::SRoleMove correction;
+    correction.roleid = kRoleId;
+    correction.destpos = sample::cell(44, 54);
+    receive(correction);
+    ASSERT_EQ(sent<move::CRoleMove>().size(), 1);
+    EXPECT_EQ(pointOf(sent<move::CRoleMove>()[0].srcpos), cell(44, 54));
+    ASSERT_TRUE(finishWalk());
+    EXPECT_EQ(hero().GetLogicLocation(), cell(70, 50));
+}
+
+TEST_F(Walking, AWalkIntoAWallOrOverAGapEndsBeforeIt)
+{
+    enterWorld();
+    changeMap(sample::kHills, cell(70, 44));
+    for (const CPOINT wish : {cell(90, 40), cell(70, 0)}) {
+        ASSERT_TRUE(hero().ActiveMoveTo(wish) && finishWalk());
+        const CPOINT end = hero().GetLogicLocation();
+        EXPECT_NE(end, wish);
+        EXPECT_TRUE(!scene().IsMoveBlock(end, eMoveMaskNormal) && scene().IsTheSameArea(end, cell(70, 44), false));
+    }
+}
+
+struct WalkingOnALargeScreen : OnMap {
+    WalkingOnALargeScreen() : OnMap(1920, 1080) {}
+};
+
+TEST_F(WalkingOnALargeScreen, ATapOnAnNpcVisitsItAndOneOnTheGroundWalksThere)
+{
+    enterWorld();
+    server.setMute(false);
+    playFor(300);
+    const CNpc& elder = *sceneNpcOfBase(sample::kElder);
+    tapOnFigure(elder);
+    EXPECT_THAT(sent<CVisitNpc>(), IsEmpty()) << "he is 14 cells away";
+    ASSERT_TRUE(finishWalk());
+    EXPECT_THAT(sent<CVisitNpc>(), ElementsAre(Field(&CVisitNpc::npckey, elder.GetID())));
+    EXPECT_EQ(sent<move::CRoleTurn>().size(), 1);
+    savePicture("scene-visit");
+
+    manager().CloseDialogBeforeMapChange();
+    playFor(2000);
+    tapOnMap(cell(38, 48));
+    ASSERT_TRUE(finishWalk());
+    EXPECT_LE(game::axisDistance(hero().GetLogicLocation(), cell(38, 48)), 1);
+    EXPECT_EQ(sent<CVisitNpc>().size(), 1);
+}
+
+TEST_F(Walking, AFarItemIsPickedUpOnArrival)
+{
+    enterWorld();
+    move::SAddPickupScreen drop;
+    auto& item = drop.items.emplace_back();
+    item.dropid = 7;
+    item.npcbaseid = 111;
+    item.pos = sample::cell(50, 55);
+    receive(drop);
+    ASSERT_TRUE(waitUntil([&] {
+        const Lorivane::CRECT view = Lorivane::GetEngine()->GetViewport();
+        scene().UpdateMouseOverObjects(CPOINT(item.pos.x * 3 / 2 - view.left, item.pos.y - 8 - view.top));
+        return scene().GetMouseOverObject() != nullptr;
+    }));
+    tapOnMap(cell(50, 55) - CPOINT(0, 8));
+    EXPECT_THAT(sent<move::CPickUpItem>(), IsEmpty());
+    ASSERT_TRUE(finishWalk());
+    EXPECT_THAT(sent<move::CPickUpItem>(), ElementsAre(Field(&move::CPickUpItem::dropid, 7)));
+}
+
+TEST_F(Walking, AWalkToTheOtherMapGoesOnThere)
+{
+    enterWorld();
+    server.setMute(false);
+    EXPECT_FALSE(hero().GetMapWalker().SetTarget(100, 100, 1003));
+    EXPECT_FALSE(hero().GetMapWalker().SetTarget(100, 100, 1003, 0, CMapWalker::kThroughLinan)) << "no link";
+    EXPECT_THAT(sent<move::CRoleMove>(), IsEmpty());
+
+    tapOn("Place/travel");
+    playFor(4000);
+    savePicture("scene-on-the-way");
+    ASSERT_TRUE(playUntil([] { return !hero().GetMapWalker().IsActive(); }));
+    EXPECT_EQ(textOf("Place/name"), "Wolf Hills");
+    EXPECT_LE(game::axisDistance(hero().GetLogicLocation(), cell(24, 52)), 16);
+    savePicture("scene-hills");
+}
+
+TEST_F(Walking, AFlightEndsWithItsVisit)
+{
+    enterWorld();
+    server.setMute(false);
+    hero().FlyOrWarkToPos(sample::kHills, 22, 52, sample::kHunter);
+    EXPECT_THAT(sent<CVisitNpc>(), ElementsAre(Field(&CVisitNpc::npckey, sample::npcKeyOf(sample::kHunter))));
+}
+
+TEST_F(Walking, PacingGoesToAndFroUntilAnotherWalk)
+{
+    enterWorld();
+    hero().ReadyToPacing();
+    hero().ActiveMoveTo(cell(54, 54));
+    ASSERT_EQ(hero().GetMoveState(), ePacingMove);
+    for (const CPOINT end : {cell(44, 54), cell(54, 54), cell(44, 54)})
+        ASSERT_TRUE(playUntil([&] { return hero().GetLastMoveTarget() == end; }, 3000));
+
+    hero().ActiveMoveTo(cell(44, 50));
+    EXPECT_EQ(hero().GetMoveState(), eNormalMove);
+    EXPECT_THAT(tips(), Contains("You stop patrolling."));
+}
+
+TEST_F(Walking, AMemberFollowsInSilenceAndReturnsOnFoot)
+{
+    enterWorld();
+    const int64_t leader = sample::kFirstTraveller;
+    setTeam(leader, 1);
+    setTeam(kRoleId, 2);
+    EXPECT_FALSE(hero().ActiveMoveTo(cell(60, 50)));
+    ASSERT_TRUE(playUntil([&] { return hero().distanceTo(sceneCharacter(leader)->GetLogicLocation()) < 48; }));
+    playFor(600);
+    EXPECT_EQ(sent<move::CRoleMove>().size() + sent<move::CCheckMove>().size() + sent<move::CRoleStop>().size(), 0);
+
+    setTeam(kRoleId, 2, 2);
+    sceneCharacter(leader)->InitPosition(cell(60, 50), false);
+    ASSERT_TRUE(hero().GetMapWalker().SetTarget(cell(44, 54).x, cell(44, 54).y, sample::kVillage, 0, 0, true));
+    ASSERT_TRUE(finishWalk());
+    EXPECT_EQ(sent<kestal::gsp::team::CAbsentReturnTeam>().size(), 1) << "the leader has been found where he is now";
+}
+
+} // namespace
