@@ -2,6 +2,7 @@
 #include "app/session/account_file.h"
 #include "app/session/net_connection.h"
 #include "app/settings/ini_manager.h"
+#include "base/utf8.h"
 #include "game/scene/objects/npcs/pet.h"
 #include "protocol/common.h"
 #include "protocol/npc.h"
