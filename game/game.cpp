@@ -5,8 +5,8 @@
 #include "game/role/registration.h"
 #include "game/scene/icon_manager.h"
 #include "game/scene/objects/characters/character_pictures.h"
-#include "game/ui/registration.h"
 #include "game/scene/registration.h"
+#include "game/ui/registration.h"
 
 void game::registerGame()
 {

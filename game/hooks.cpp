@@ -3,10 +3,10 @@
 #include "app/frame/hooks.h"
 #include "game/game.h"
 #include "game/role/data/role_data.h"
-#include "game/ui/tooltips/item_tooltip.h"
-#include "game/ui/tooltips/pet_tips.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/main_character.h"
+#include "game/ui/tooltips/item_tooltip.h"
+#include "game/ui/tooltips/pet_tips.h"
 #include "game/world_entry.h"
 #include "ui/framework/hooks.h"
 

@@ -22,7 +22,8 @@ Lorivane::IWorld* engineWorld()
 
 bool ComparewithSceneObjType(const base::Weak<CSceneObject>& a, const base::Weak<CSceneObject>& b)
 {
-    return std::pair(a->GetSceneObjectType(), -a->GetLocation().y) < std::pair(b->GetSceneObjectType(), -b->GetLocation().y);
+    return std::pair(a->GetSceneObjectType(), -a->GetLocation().y) <
+           std::pair(b->GetSceneObjectType(), -b->GetLocation().y);
 }
 
 } // namespace
@@ -71,8 +72,12 @@ void CGameScene::RefreshMyShowPet()
     const stMainPetData* pet = GetMainRoleDataManager()->GetMyShowPet();
     if (!pet)
         return RemovePetByMasterID(master);
-    AddScenePet({.roleid = master, .showpetid = pet->GetShownID(), .showpetcolour = pet->colour, .showpetname = pet->name,
-                 .footprint = pet->footprint, .tint = pet->petcolor});
+    AddScenePet({.roleid = master,
+                 .showpetid = pet->GetShownID(),
+                 .showpetcolour = pet->colour,
+                 .showpetname = pet->name,
+                 .footprint = pet->footprint,
+                 .tint = pet->petcolor});
 }
 
 void CGameScene::followMainCharacter() const

@@ -59,7 +59,8 @@ void frameWithCrowd(benchmark::State& state)
         allocations += bench::allocations() - before;
     }
     state.counters["allocations"] = benchmark::Counter(allocations, benchmark::Counter::kAvgIterations);
-    state.counters["draw_calls"] = benchmark::Counter(plat::gl_state().counters().draw_calls - callsBefore, benchmark::Counter::kAvgIterations);
+    state.counters["draw_calls"] =
+        benchmark::Counter(plat::gl_state().counters().draw_calls - callsBefore, benchmark::Counter::kAvgIterations);
 }
 BENCHMARK(frameWithCrowd)->ArgName("roles")->Arg(75)->Arg(150)->Iterations(240)->Unit(benchmark::kMillisecond);
 

@@ -19,7 +19,8 @@ SceneCrowd::SceneCrowd()
 CSceneObject& SceneCrowd::AddSceneObject(std::unique_ptr<CSceneObject> object)
 {
     RemoveSceneObjectByID(object->GetSceneObjectType(), object->GetID());
-    CSceneObject& added = *m_tables[object->GetSceneObjectType()].try_emplace(object->GetID(), std::move(object)).first->second;
+    CSceneObject& added =
+        *m_tables[object->GetSceneObjectType()].try_emplace(object->GetID(), std::move(object)).first->second;
     applyHidingRules(added);
     return added;
 }

@@ -56,7 +56,8 @@ CCharacter* SceneCrowd::FindCharacterByTeamIDandIndex(int64_t teamId, int index)
     if (teamId == 0)
         return nullptr;
     return firstIn<CCharacter>(m_tables[eSceneCharacter], [&](const CCharacter& character) {
-        return character.GetTeamID() == teamId && character.GetTeamIndex() == index && !m_displaced.contains(character.GetID());
+        return character.GetTeamID() == teamId && character.GetTeamIndex() == index &&
+               !m_displaced.contains(character.GetID());
     });
 }
 

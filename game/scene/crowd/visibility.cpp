@@ -9,7 +9,8 @@ void SceneCrowd::applyHidingRules(CSceneObject& object) const
     object.setHidden(HiddenBy::CutScene, m_hiddenForCutScene && !object.IsSceneObjectType(eSceneMovie));
     object.setHidden(HiddenBy::Story, m_hiddenForStory && isCharacter && !object.isMainCharacter());
     // A pet has its master's id.
-    object.setHidden(HiddenBy::Shield, (isCharacter || object.IsSceneObjectType(eScenePet)) && isShielded(object.GetID()));
+    object.setHidden(HiddenBy::Shield,
+                     (isCharacter || object.IsSceneObjectType(eScenePet)) && isShielded(object.GetID()));
 }
 
 void SceneCrowd::applyHidingRules()

@@ -118,8 +118,8 @@ void CMainCharacter::walkToTouch(CPOINT onScreen)
 void CMainCharacter::PlayMouseBtnDownEffect(CPOINT pixel)
 {
     const int effect = kTouchEffectOfGround[CGameScene::GetGroundType(logicOf(pixel))];
-    Lorivane::GetEngine()->GetWorld()->PlayEffect(VARQ_UTILS::GetEffectPath(effect), Lorivane::QZEL_TOP, pixel.x, pixel.y, 1,
-                                                  true);
+    Lorivane::GetEngine()->GetWorld()->PlayEffect(VARQ_UTILS::GetEffectPath(effect), Lorivane::QZEL_TOP, pixel.x,
+                                                  pixel.y, 1, true);
 }
 
 void CMainCharacter::OnDrag(int x, int y, int phase)

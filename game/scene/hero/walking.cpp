@@ -134,7 +134,8 @@ bool CMainCharacter::MoveTo(CPOINT wish, bool fromPacing)
     astar::Path route;
     GetPath(route);
     // A sprite that finds no way goes on as before.
-    const CPOINT end = route.empty() ? GetLogicLocation() : CPOINT(std::lround(route.back().x), std::lround(route.back().y));
+    const CPOINT end =
+        route.empty() ? GetLogicLocation() : CPOINT(std::lround(route.back().x), std::lround(route.back().y));
     if (axisDistance(end, *target) > kCell && (route.empty() || m_reports.leadsTo(end)))
         return false;
 

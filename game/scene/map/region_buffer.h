@@ -37,7 +37,8 @@ public:
         std::vector<std::pair<uint32_t, T>> entries(in.popCount(sizeof(uint32_t) + sizeof(T)));
         for (auto& [key, value] : entries)
             in >> key >> value;
-        std::erase_if(entries, [](auto entry) { return std::max(columnOf(entry.first), rowOf(entry.first)) >= kReach; });
+        std::erase_if(entries,
+                      [](auto entry) { return std::max(columnOf(entry.first), rowOf(entry.first)) >= kReach; });
         m_width = m_height = 0;
         for (const auto& [key, value] : entries) {
             m_width = std::max(m_width, columnOf(key) + 1);

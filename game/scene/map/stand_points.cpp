@@ -17,7 +17,8 @@ struct Ring {
     std::optional<CPOINT> ifFree(int side, int along) const
     {
         const CPOINT point = middle + SceneMap::GetRandomDirection(side, along, radius);
-        return SceneMap::IsMoveBlock(point, upper ? eMoveMaskHigh : eMoveMaskNormal) ? std::nullopt : std::optional(point);
+        return SceneMap::IsMoveBlock(point, upper ? eMoveMaskHigh : eMoveMaskNormal) ? std::nullopt
+                                                                                     : std::optional(point);
     }
 
     /// From `start` by `step` to one end of `first` to `last`, then from beside it to the other.

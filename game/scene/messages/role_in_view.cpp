@@ -59,8 +59,12 @@ std::wstring utf32In(const GNET::Octets& bytes)
 
 stMapPetData petOf(int64_t master, const move::ShowPetOctets& sent)
 {
-    return {.roleid = master, .showpetid = sent.petbaseid, .showpetcolour = sent.gradebits >> 4, .showpetname = sent.petname,
-            .footprint = sent.footprint, .tint = shownPetTint(sent.petbaseid, sent.petcolor)};
+    return {.roleid = master,
+            .showpetid = sent.petbaseid,
+            .showpetcolour = sent.gradebits >> 4,
+            .showpetname = sent.petname,
+            .footprint = sent.footprint,
+            .tint = shownPetTint(sent.petbaseid, sent.petcolor)};
 }
 
 } // namespace

@@ -34,10 +34,14 @@ struct SummonBox {
 };
 
 constexpr SummonBox kSummonBoxes[] = {
-    {1, eMessageDragonBoat, 600'000, 968, 969},          {2, eMessageFaction, 300'000, 970, 971},
-    {3, eMessageFactionBattle, 300'000, 972, 973, 974},  {8, eMessageFactionBattle, 300'000, 972, 973, 974},
-    {kCostlySummons, eMessageActivity, 300'000, 975, 976}, {5, eMessageActivity, 300'000, 977, 140665},
-    {10, eMessageActivity, 300'000, 2587, 144293},       {11, eMessageFeedFamilyBoss, 500'000, 2641, 2642},
+    {1, eMessageDragonBoat, 600'000, 968, 969},
+    {2, eMessageFaction, 300'000, 970, 971},
+    {3, eMessageFactionBattle, 300'000, 972, 973, 974},
+    {8, eMessageFactionBattle, 300'000, 972, 973, 974},
+    {kCostlySummons, eMessageActivity, 300'000, 975, 976},
+    {5, eMessageActivity, 300'000, 977, 140665},
+    {10, eMessageActivity, 300'000, 2587, 144293},
+    {11, eMessageFeedFamilyBoss, 500'000, 2641, 2642},
     {12, eMessageFeedFactionBoss, 500'000, 2643, 2644},
 };
 
@@ -46,7 +50,8 @@ std::wstring textOf(const SummonBox& box, int map)
     const std::wstring text = box.text >= kFirstTipId ? TipText(box.text) : StringText(box.text);
     if (box.textAfterMap == 0)
         return text;
-    return text + kestal::gsp::map::GetCMapConfigTableInstance().getRecorder(map).mapName + StringText(box.textAfterMap);
+    return text + kestal::gsp::map::GetCMapConfigTableInstance().getRecorder(map).mapName +
+           StringText(box.textAfterMap);
 }
 
 void answerSummons(int64_t summonType, int64_t id, bool agree)
@@ -85,8 +90,9 @@ void CGameScene::OfferSummons(const Summons& summons)
         return;
 
     boxes.CloseCurrentShowMessageBox();
-    boxes.AddMessageBox(StringText(box.title), textOf(box, summons.map), HandleConfirmSummon, HandleRefuseSummon, box.box,
-                        box.lifeMs, summons.type, summons.id, nullptr, StringText(kAcceptText), StringText(kRefuseText));
+    boxes.AddMessageBox(StringText(box.title), textOf(box, summons.map), HandleConfirmSummon, HandleRefuseSummon,
+                        box.box, box.lifeMs, summons.type, summons.id, nullptr, StringText(kAcceptText),
+                        StringText(kRefuseText));
 }
 
 bool CGameScene::HandleConfirmSummon(const gui::EventArgs&)

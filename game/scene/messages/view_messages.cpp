@@ -26,7 +26,8 @@ std::string horseText(int64_t roleId, const move::HorseOctets& horse)
 {
     using std::to_string;
     return "roldid=" + to_string(roleId) + ",grade=" + to_string(horse.grade) + ",footid=" + to_string(horse.footid) +
-           ",horseid=" + to_string(horse.horseid) + ",level=" + to_string(horse.level) + ",score=" + to_string(horse.score);
+           ",horseid=" + to_string(horse.horseid) + ",level=" + to_string(horse.level) +
+           ",score=" + to_string(horse.score);
 }
 
 void showRole(CGameScene& scene, const move::RoleBasic& sent)
@@ -112,8 +113,11 @@ void showPet(CGameScene& scene, const pet::SShowPetAround& message)
         GetMainRoleDataManager()->UpdateShowPet(message.showpetkey);
     if (message.showpetkey == 0)
         return scene.RemovePetByMasterID(message.roleid);
-    scene.AddScenePet({.roleid = message.roleid, .showpetid = message.petid, .showpetcolour = message.colour,
-                       .showpetname = message.petname, .footprint = message.footprint,
+    scene.AddScenePet({.roleid = message.roleid,
+                       .showpetid = message.petid,
+                       .showpetcolour = message.colour,
+                       .showpetname = message.petname,
+                       .footprint = message.footprint,
                        .tint = shownPetTint(message.petid, message.petcolor)});
 }
 

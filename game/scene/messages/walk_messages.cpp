@@ -20,7 +20,8 @@ using namespace kestal::gsp;
 void enterScene(CGameScene& scene, const move::SRoleEnterScene& message)
 {
     GetGameApplication()->SetShowLoginBar(false);
-    scene.ChangeMap(message.sceneid, pointOf(message.pos), message.scenename, message.entertype, message.highlevel == 1);
+    scene.ChangeMap(message.sceneid, pointOf(message.pos), message.scenename, message.entertype,
+                    message.highlevel == 1);
 }
 
 void moveRole(CGameScene& scene, const move::SRoleMove& message)

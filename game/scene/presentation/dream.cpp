@@ -30,7 +30,8 @@ void ScenePresentation::SetDreamStatus(int state)
         return;
     if (m_dreamState != kAwake) {
         addPictureEffect(kBlackPicture, kDreamFadeMs, CSceneEffect::Curve::fadeOut);
-        AddSceneEffect(std::make_unique<CSceneEffect>(ScreenPicture::ofWorld(), kDreamFadeMs, CSceneEffect::Curve::fadeOut));
+        AddSceneEffect(
+            std::make_unique<CSceneEffect>(ScreenPicture::ofWorld(), kDreamFadeMs, CSceneEffect::Curve::fadeOut));
     }
     if (state == kInDream)
         m_fadesIntoDream = true;
@@ -52,7 +53,8 @@ void ScenePresentation::OnChangeDisplayMode()
         m_dreamPicture = GetEngine()->CreateEffect(VARQ_UTILS::GetEffectPath(kDreamEffect), true);
     if (m_dreamPicture) {
         m_dreamPicture->SetLocation(screenCentre());
-        m_dreamPicture->SetScale(GetEngine()->GetScreenWidth() / kDreamSize.x, GetEngine()->GetScreenHeight() / kDreamSize.y);
+        m_dreamPicture->SetScale(GetEngine()->GetScreenWidth() / kDreamSize.x,
+                                 GetEngine()->GetScreenHeight() / kDreamSize.y);
     }
     if (m_dreamFade)
         m_dreamFade->SetLocation(screenCentre());

@@ -40,7 +40,8 @@ void ScenePresentation::runPresentation(int now, int delta)
     SceneEffectRun(now, delta);
     if (m_parade)
         m_parade->SetLocation(GetEngine()->GetViewport().Center());
-    if (!std::exchange(m_justLoaded, false) && m_jumpFade && !m_loadingMap && (m_jumpFade->elapsed += delta) > kJumpFadeMs)
+    if (!std::exchange(m_justLoaded, false) && m_jumpFade && !m_loadingMap &&
+        (m_jumpFade->elapsed += delta) > kJumpFadeMs)
         EndJumpMap();
     if (m_mapName && (m_mapName->elapsed += delta) > kMapNameMs)
         EndDrawEnterMapNameEffect();
@@ -183,8 +184,8 @@ void ScenePresentation::AddHuaJiaoXunYouEffect()
 {
     const Lorivane::CPOINT at = GetEngine()->GetViewport().Center();
     if (!m_parade)
-        m_parade = GetEngine()->GetWorld()->SetEffect(VARQ_UTILS::GetEffectPath(kParadeEffect), Lorivane::QZEL_TOP, at.x,
-                                                      at.y, true);
+        m_parade = GetEngine()->GetWorld()->SetEffect(VARQ_UTILS::GetEffectPath(kParadeEffect), Lorivane::QZEL_TOP,
+                                                      at.x, at.y, true);
 }
 
 void ScenePresentation::RemoveHuaJiaoXunYouEffect()

@@ -50,8 +50,8 @@ void ScreenPicture::drawAt(Lorivane::CPOINT topLeft, float alpha) const
 void ScreenPicture::draw(const Lorivane::CRECT& rect, float alpha) const
 {
     if (m_handle)
-        GetEngine()->GetRenderer()->DrawPicture(m_handle, rect,
-                                                static_cast<uint32_t>(std::clamp(alpha, 0.f, 1.f) * 255) << 24 | 0xFFFFFF);
+        GetEngine()->GetRenderer()->DrawPicture(
+            m_handle, rect, static_cast<uint32_t>(std::clamp(alpha, 0.f, 1.f) * 255) << 24 | 0xFFFFFF);
 }
 
 } // namespace game

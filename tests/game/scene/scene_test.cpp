@@ -44,7 +44,8 @@ TEST_F(Scene, TheAccountFileKeepsOneRoleForEachAccountAndServer)
     app::rememberRole(account, L"Two", {.id = 1LL << 40});
     app::rememberRole(L"another", L"One", {.level = 3});
     app::rememberRole(account, L"One", {.level = 25});
-    EXPECT_EQ(summary("AccountInfo", "num") + summary("Account1", "servernum") + summary("Account2", "servernum"), "221");
+    EXPECT_EQ(summary("AccountInfo", "num") + summary("Account1", "servernum") + summary("Account2", "servernum"),
+              "221");
     EXPECT_EQ(summary("Account1", "server2roleid"), "1099511627776");
     EXPECT_EQ(summary("Account1", "server1lvl") + summary("Account2", "server1lvl"), "253");
 }
@@ -77,7 +78,8 @@ TEST_F(Scene, AMalformedRoleCostsOnlyItself)
     whole.extradata[30] = {};
 
     move::SAddUserScreen view;
-    view.roles = {sample::roleInView(broken, sample::cell(40, 56)), {}, sample::roleInView(whole, sample::cell(40, 56))};
+    view.roles = {
+        sample::roleInView(broken, sample::cell(40, 56)), {}, sample::roleInView(whole, sample::cell(40, 56))};
     receive(view);
     EXPECT_FALSE(sceneCharacter(201));
     const CCharacter* role = sceneCharacter(202);
@@ -202,7 +204,8 @@ TEST(RegionFile, IsReadAndWrittenAndRefusedWhenDamaged)
     ASSERT_TRUE(read.LoadFromMem(file));
     Lorivane::XBuffer written;
     ASSERT_TRUE(read.SaveToMem(written) && again.LoadFromMem(written));
-    const std::pair<CPOINT, int> cases[] = {{{63, 80}, 4}, {{-15, 0}, 1024}, {{-16, 0}, 0}, {{64, 80}, 0}, {{48, 96}, 0}};
+    const std::pair<CPOINT, int> cases[] = {
+        {{63, 80}, 4}, {{-15, 0}, 1024}, {{-16, 0}, 0}, {{64, 80}, 0}, {{48, 96}, 0}};
     for (const auto& [point, value] : cases)
         EXPECT_EQ(again.At(point), value) << PrintToString(point);
     EXPECT_FALSE(read.LoadFromMem(file.bytes().data(), file.size() - 1));
@@ -213,7 +216,7 @@ TEST(SceneEffect, FollowsItsCurve)
 {
     using enum CSceneEffect::Curve;
     const std::tuple<CSceneEffect::Curve, int, float> cases[] = {
-        {movieBlend, 375, 0.5f}, {movieBlend, 2249, 1}, {movieBlend, 2625, 0.5f}, {movieBlack, 900, 0},
+        {movieBlend, 375, 0.5f}, {movieBlend, 2249, 1},    {movieBlend, 2625, 0.5f}, {movieBlack, 900, 0},
         {movieBlack, 2000, 1},   {movieBlack, 2500, 0.5f}, {fadeOut, 750, 0.75f}};
     for (const auto& [curve, time, alpha] : cases) {
         CSceneEffect effect({}, 3000, curve);

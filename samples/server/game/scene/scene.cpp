@@ -18,7 +18,8 @@ struct Gate {
     Whereabouts leadsTo;
 };
 
-const Gate kGates[] = {{kVillage, cell(101, 50), {kHills, cell(11, 50)}}, {kHills, cell(4, 50), {kVillage, cell(94, 50)}}};
+const Gate kGates[] = {{kVillage, cell(101, 50), {kHills, cell(11, 50)}},
+                       {kHills, cell(4, 50), {kVillage, cell(94, 50)}}};
 
 void showScene(Player& player, int enterType)
 {
