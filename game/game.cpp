@@ -1,6 +1,7 @@
 #include "game/game.h"
 
 #include "app/frame/managers.h"
+#include "game/battle/battler/registration.h"
 #include "game/battle/live/registration.h"
 #include "game/role/registration.h"
 #include "game/scene/icon_manager.h"
@@ -16,5 +17,6 @@ void game::registerGame()
     registerCharacterPictures();
     registerGameUi();
     registerScene();
+    registerBattlers();
     registerBattle();
 }

@@ -31,7 +31,8 @@ void CBattler::PlayAction(enumActionType action, float speed, bool withEffect, e
     speed /= m_rate;
     if (action == eActionAttack && GetBattlerType() != eBattlerCharacter && GetModelID() % 10000 == kQuickAttacker)
         speed *= 0.6f;
-    const bool roundPlays = m_field.GetBattleState() == eBattleStateDemo || m_field.GetBattleState() == eBattleStateDemoOperate ||
+    const bool roundPlays = m_field.GetBattleState() == eBattleStateDemo ||
+                            m_field.GetBattleState() == eBattleStateDemoOperate ||
                             m_data.eOperateState == eOperateStateWait || m_field.isDemonstration();
     if (action == eActionBattleStand && roundPlays && !isWatcher() && !m_attackFinished)
         substitute = eActionBattleStandReady;
@@ -58,7 +59,9 @@ void CBattler::NewPlayAction(enumActionType action, float speed, bool, enumActio
 {
     float seconds = 0;
     const bool isLacking = GetSprite() && !GetSprite()->GetActionTimeByName(GetActionName(action), seconds);
-    const enumActionType other = action == eActionAttack ? eActionMagic1 : action == eActionMagic1 ? eActionAttack : action;
+    const enumActionType other = action == eActionAttack   ? eActionMagic1
+                                 : action == eActionMagic1 ? eActionAttack
+                                                           : action;
     CComponentsObject::PlayAction(isLacking ? other : action, speed);
     m_action = action;
 }

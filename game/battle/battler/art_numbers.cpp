@@ -41,7 +41,9 @@ int CArtTextManager::heightOf(CSceneObject& object, enumHPMPChangeType kind)
     constexpr int kUsualHeight = 105, kGainOffset = 8, kStackStep = 13;
 
     const int offset = object.GetSprite() ? object.GetSprite()->GetBubbleItemOffset() : 0;
-    int height = (offset != 0 ? offset : kUsualHeight) + (kind == eAddHP ? kGainOffset : kind == eAddMP ? -kGainOffset : 0);
+    int height = (offset != 0 ? offset : kUsualHeight) + (kind == eAddHP   ? kGainOffset
+                                                          : kind == eAddMP ? -kGainOffset
+                                                                           : 0);
     if (stacksNumbers && (kind == eAddHP || kind == eSubHP))
         height += kStackStep * m_stacked[{&object, kind}]++;
     return height;

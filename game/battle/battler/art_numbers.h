@@ -6,16 +6,7 @@
 
 class CSceneObject;
 
-enum enumHPMPChangeType : int {
-    eAddHP,
-    eSubHP,
-    eAddMP,
-    eSubMP,
-    eCriticalAddHP,
-    eCriticalSubHP,
-    eAddExp,
-    eCountSubHP
-};
+enum enumHPMPChangeType : int { eAddHP, eSubHP, eAddMP, eSubMP, eCriticalAddHP, eCriticalSubHP, eAddExp, eCountSubHP };
 
 /// The numbers that float over battlers. Each digit is an effect, which brings its own motion.
 class CArtTextManager : public CSingleton<CArtTextManager> {

@@ -7,6 +7,7 @@
 #include "config/rules/looks.h"
 #include "config/rules/text_fields.h"
 #include "game/battle/battler/illusion.h"
+#include "game/battle/battler/straight_way.h"
 #include "game/battle/field/field.h"
 
 #include <algorithm>
@@ -95,6 +96,7 @@ bool CBattler::SetAttribute(const stBattlerData& data)
     LoadMoreHitActionMap();
     if (!m_data.strName.empty())
         m_shownName = m_data.strName;
+    m_badge = m_data.bGM != 0 ? CharacterPicture::named(L"/image/title/GM.tga") : CharacterPicture();
     UpdatNameTexture(true);
     UpdataTitleTexture();
     SetFootprint(m_data.footprint);

@@ -3,6 +3,7 @@
 #include "base/listeners.h"
 #include "game/battle/battler/hp_bar.h"
 #include "game/battle/field/records.h"
+#include "game/scene/objects/characters/character_pictures.h"
 #include "game/scene/objects/components_object.h"
 
 #include <array>
@@ -246,7 +247,6 @@ private:
     void runAlpha(int delta);
     void runCapture(int delta);
     void runReaction(int delta);
-    bool drawWithMark();
 
     /// From its home towards the other side.
     CPOINT ahead(CPOINT by) const;
@@ -287,6 +287,7 @@ private:
     BattleField& m_field;
     stBattlerData m_data;
     std::wstring m_shownName;
+    CharacterPicture m_badge;
     Label m_title;
     LabelColours m_titleColours;
     HpBar m_bar;

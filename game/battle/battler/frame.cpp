@@ -1,8 +1,6 @@
 // A battler's frame, and the labels around it.
 
 #include "config/title.h"
-#include "engine/core/engine.h"
-#include "engine/render/renderer.h"
 #include "game/battle/battler/battler.h"
 #include "game/battle/field/results.h"
 #include "game/battle/magic/attack_magic.h"
@@ -135,26 +133,18 @@ void CBattler::OnBeforeRender(int)
 
 void CBattler::Draw(int)
 {
-    if (!IsVisiable() || (m_data.bGM != 0 && drawWithMark()))
+    if (!IsVisiable())
         return;
     const CPOINT feet = GetScreenPosition();
+    if (m_badge) {
+        const CPOINT corner = feet + CPOINT(-(m_name.size().x + m_badge.size.x) / 2, kNameDistance);
+        m_badge.draw(corner);
+        m_name.draw(corner + CPOINT(m_badge.size.x, 0), {GetNameColour()});
+        return;
+    }
     m_name.drawCentred(feet, {GetNameColour()});
     if (m_title && m_data.bGM == 0)
         m_title.drawCentred(feet + CPOINT(0, kLineHeight + kNameDistance), m_titleColours);
-}
-
-bool CBattler::drawWithMark()
-{
-    Lorivane::Renderer* renderer = Lorivane::GetEngine()->GetRenderer();
-    const int mark = gameMasterPicture();
-    const Lorivane::PictureInfo* picture = renderer->GetPictureInfo(mark);
-    if (!picture)
-        return false;
-    const int width = picture->m_nPicWidth;
-    const CPOINT corner = GetScreenPosition() + CPOINT(-(m_name.size().x + width) / 2, kNameDistance);
-    renderer->DrawPicture(mark, Lorivane::CRECT(0, 0, width, picture->m_nPicHeight) + corner);
-    m_name.draw(corner + CPOINT(width, 0), {GetNameColour()});
-    return true;
 }
 
 void CBattler::UpdataTitleTexture()

@@ -1,6 +1,7 @@
 #include "game/battle/battler/hp_bar.h"
 
 #include "gui/widgets/progress_bars.h"
+#include "gui/window/window_extras.h"
 #include "ui/framework/ui_manager.h"
 
 #include <algorithm>
@@ -23,11 +24,11 @@ gui::Window* makeUnderDialogs(const char* type, float width, float height)
     if (!manager || !manager->GetRootWindow())
         return nullptr;
     gui::Window& window = ui::createWindow({type});
-    window.setSize(barPixels(width, height));
+    window.setSize({CEGUI::UDim(0, width), CEGUI::UDim(0, height)});
     window.setMousePassThroughEnabled(true);
     window.setVisible(false);
-    manager->GetRootWindow()->addChildWindow(&window);
-    gui::placementOf(window).setAlwaysOnBottom(true);
+    manager->GetRootWindow()->addChild(&window);
+    gui::of(window).setAlwaysOnBottom(true);
     return &window;
 }
 

@@ -6,6 +6,7 @@
 #include "config/npc.h"
 #include "config/pet.h"
 #include "config/rules/looks.h"
+#include "game/battle/battler/straight_way.h"
 
 #include <cmath>
 
@@ -58,7 +59,9 @@ bool CBattleIllusion::SetCharacter(int64_t, int shape, const ComponentMap& compo
 
 bool CBattleIllusion::SetCreeps(int64_t id, int shape)
 {
-    replaceModel(shape != 0 ? shape : kestal::gsp::npc::GetCMonsterConfigTableInstance().getRecorder(static_cast<int>(id)).modelID);
+    replaceModel(shape != 0
+                     ? shape
+                     : kestal::gsp::npc::GetCMonsterConfigTableInstance().getRecorder(static_cast<int>(id)).modelID);
     return true;
 }
 
@@ -123,31 +126,19 @@ void CBattleIllusion::SetIllusionType(eBattleIllusionType type)
 {
     m_kind = type;
     switch (type) {
-    case eIllusionSGLW:
-        SetDefaultAction(eActionBattleRun);
-        return SetAlpha(0);
+    case eIllusionSGLW: SetDefaultAction(eActionBattleRun); return SetAlpha(0);
     case eIllusionDaShouYin:
         // It is the end of this pass that sends it off, and a held pose reports none.
         PlayAction(eActionAttack, 0.8f);
         return SetAlpha(0);
-    case eIllusionLongXiang:
-        SetFadeIn(255);
-        return SetAlpha(144);
-    case eIllusionKangLong:
-        SetVisible(false);
-        return SetAlpha(160);
+    case eIllusionLongXiang: SetFadeIn(255); return SetAlpha(144);
+    case eIllusionKangLong: SetVisible(false); return SetAlpha(160);
     case eIllusionFeiLong: return SetAlpha(208);
     case eIllusionReturnHurt:
     case eIllusionTZCQ: return SetAlpha(192);
-    case eIllusionBrokenSword:
-        SetDefaultActionWithoutLogic(eActionStand, false, 1.5f);
-        return SetAlpha(255);
-    case eIllusionArrow:
-        SetDefaultAction(eActionStand);
-        return SetAlpha(0);
-    case eIllusionLMSJ:
-        PlayAction(isCreature() ? eActionAttack : eActionBattleStandEnter);
-        return SetAlpha(224);
+    case eIllusionBrokenSword: SetDefaultActionWithoutLogic(eActionStand, false, 1.5f); return SetAlpha(255);
+    case eIllusionArrow: SetDefaultAction(eActionStand); return SetAlpha(0);
+    case eIllusionLMSJ: PlayAction(isCreature() ? eActionAttack : eActionBattleStandEnter); return SetAlpha(224);
     case eIllusionSMC:
         wear(kStreakEffect);
         SetDefaultAction(eActionBattleRush);
@@ -178,7 +169,8 @@ void CBattleIllusion::SetDefaultAction(enumActionType action, bool holdLastFrame
     SetDefaultAction(action, holdLastFrame, speed, eActionNull);
 }
 
-void CBattleIllusion::SetDefaultAction(enumActionType action, bool holdLastFrame, float speed, enumActionType substitute)
+void CBattleIllusion::SetDefaultAction(enumActionType action, bool holdLastFrame, float speed,
+                                       enumActionType substitute)
 {
     CComponentsObject::SetDefaultAction(substitute != eActionNull ? substitute : action, holdLastFrame, speed / m_rate);
     m_action = action;

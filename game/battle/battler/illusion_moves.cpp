@@ -190,9 +190,7 @@ void CBattleIllusion::finishAction()
     case eIllusionFeiLong: SetDefaultAction(eActionBattleStand); [[fallthrough]];
     case eIllusionARXH:
     case eIllusionTZCQ: return SetFadeOut();
-    case eIllusionWJGZ:
-        turnAround();
-        return glide(*this, m_target, 400 / m_rate);
+    case eIllusionWJGZ: turnAround(); return glide(*this, m_target, 400 / m_rate);
     case eIllusionLMSJ:
         if (goToNextCorner())
             spawnNextMagic();

@@ -2,6 +2,7 @@
 
 #include "app/services/operate_state.h"
 #include "config/buff.h"
+#include "config/item.h"
 #include "config/pet.h"
 #include "config/texts.h"
 #include "game/battle/battler/battler.h"
@@ -43,7 +44,8 @@ void CBattler::AddBattleBuff(int id, int value)
     if (id != kFormationBuff)
         return;
     const int friends = m_field.GetFriendFormation(), enemies = m_field.GetEnemyFormation();
-    if (const auto text = rules::formationBuffText(isFriendly() ? friends : enemies, isFriendly() ? enemies : friends, GetBattleID()))
+    if (const auto text =
+            rules::formationBuffText(isFriendly() ? friends : enemies, isFriendly() ? enemies : friends, GetBattleID()))
         buff->texts = {text->name, text->effect};
 }
 

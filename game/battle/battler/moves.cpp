@@ -23,7 +23,8 @@ constexpr int kDodgeBlur = 150;
 
 constexpr bool isTravel(enumActionType action)
 {
-    return action == eActionBattleRun || action == eActionBattleRush || action == eActionBattleJump || action == eActionJump;
+    return action == eActionBattleRun || action == eActionBattleRush || action == eActionBattleJump ||
+           action == eActionJump;
 }
 
 } // namespace
@@ -262,7 +263,8 @@ void CBattler::ActionReturnHurt()
 void CBattler::pushBack(int logicUnits)
 {
     m_knockBack = std::max(150 - 20 * m_knockBackSteps, 0);
-    place(GetLocation() + backwards({static_cast<int>(static_cast<float>(logicUnits) * WorldLogicCoord::N), logicUnits}));
+    place(GetLocation() +
+          backwards({static_cast<int>(static_cast<float>(logicUnits) * WorldLogicCoord::N), logicUnits}));
 }
 
 void CBattler::SetHitBack()

@@ -229,7 +229,8 @@ void CBattler::revive()
 void CBattler::lieDown()
 {
     // One who lies already doesn't fall again.
-    if ((m_dying || m_ghost || m_vanishing) && GetSprite() && GetSprite()->GetDefaultAction() != GetActionName(eActionDying))
+    if ((m_dying || m_ghost || m_vanishing) && GetSprite() &&
+        GetSprite()->GetDefaultAction() != GetActionName(eActionDying))
         SetDefaultActionWithoutLogic(eActionDying, true, 1 / m_rate);
 }
 

@@ -5,6 +5,9 @@
 
 #include <algorithm>
 
+/// A touch must hit what is drawn.
+inline constexpr Lorivane::QZMOUSE_TEST_MODE kPixelExactTouch{1};
+
 // How battlers and illusions get from one point to another, in world pixels. Nothing is ever in their way.
 
 inline float logicDistance(Lorivane::FPOINT from, Lorivane::FPOINT to)

@@ -170,7 +170,8 @@ CBattler* BattleField::FindBattlerByID(int index) const
 
 CBattler* BattleField::FindBattlerBySprite(const Lorivane::ISprite* sprite) const
 {
-    return sprite ? findFigure(m_battlers, [sprite](const CBattler& battler) { return battler.FitSprite(sprite); }) : nullptr;
+    return sprite ? findFigure(m_battlers, [sprite](const CBattler& battler) { return battler.FitSprite(sprite); })
+                  : nullptr;
 }
 
 CBattler* BattleField::FindBattlerCharacterByRoleID(int64_t roleId) const
@@ -219,7 +220,8 @@ CBattleIllusion* BattleField::AddBattleIllusion(int index, float scale)
 
 CBattleIllusion* BattleField::FindBattleIllusionBySprite(const Lorivane::ISprite* sprite) const
 {
-    return sprite ? findFigure(m_illusions, [sprite](const CBattleIllusion& one) { return one.FitSprite(sprite); }) : nullptr;
+    return sprite ? findFigure(m_illusions, [sprite](const CBattleIllusion& one) { return one.FitSprite(sprite); })
+                  : nullptr;
 }
 
 // All at once

@@ -26,7 +26,8 @@ CPOINT listedSpot(const rules::BattleLayout& layout, const std::vector<std::wstr
 const rules::BattleLayout& BattleField::layout() const
 {
     if (!m_layout)
-        m_layout = rules::battleLayoutFor(Lorivane::GetEngine()->GetScreenWidth(), Lorivane::GetEngine()->GetScreenHeight());
+        m_layout =
+            rules::battleLayoutFor(Lorivane::GetEngine()->GetScreenWidth(), Lorivane::GetEngine()->GetScreenHeight());
     return *m_layout;
 }
 
@@ -35,7 +36,8 @@ CPOINT BattleField::GetBattleLocation(int index, bool useGiven, int formation) c
     if (!useGiven)
         formation = battle_index::isFriendly(index) ? m_friendFormation.id : IsEnemy(index) ? m_enemyFormation.id : 0;
     const auto& row = kestal::gsp::battle::GetCFormationbaseConfigTableInstance().getRecorder(formation);
-    return listedSpot(layout(), layout().row->positionsByresolution, XMLCONFIG::itemOr(row.formation, index - 1LL) - 1LL);
+    return listedSpot(layout(), layout().row->positionsByresolution,
+                      XMLCONFIG::itemOr(row.formation, index - 1LL) - 1LL);
 }
 
 CPOINT BattleField::GetWatcherLocation(int index) const
@@ -74,7 +76,8 @@ void BattleField::SetFormationEffect()
     RemoveFormationEffect();
     const auto layUnder = [this](int leader, Formation formation) {
         for (const int effect : rules::formationEffects(formation.id, formation.level))
-            m_formationEffects.push_back(battle_ground::lay(VARQ_UTILS::GetEffectPath(effect), Lorivane::QZEL_BATTLE_LOW,
+            m_formationEffects.push_back(battle_ground::lay(VARQ_UTILS::GetEffectPath(effect),
+                                                            Lorivane::QZEL_BATTLE_LOW,
                                                             GetBattleLocation(leader, true, 0), true));
     };
     layUnder(1, m_friendFormation);
@@ -91,5 +94,6 @@ void BattleField::RemoveFormationEffect()
 bool BattleField::CanUseYuFengZhen() const
 {
     constexpr int kCharactersPlaces[] = {1, 2, 3, 4, 5, 11, 12, 13, 14};
-    return !IsInPVPBattle() && std::ranges::any_of(kCharactersPlaces, [this](int index) { return !FindBattlerByID(index); });
+    return !IsInPVPBattle() &&
+           std::ranges::any_of(kCharactersPlaces, [this](int index) { return !FindBattlerByID(index); });
 }

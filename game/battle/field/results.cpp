@@ -26,8 +26,8 @@ void affectAttacker(int attacker, const stBattleDemoResult& result, Aftermath af
     // The attacker's bits go with the last blow that it takes.
     const bool struckBack = result.AttackBackEffect != 0;
     if (result.ReturnHurtEffect != 0)
-        affect(attacker, result, struckBack ? eBattleResultHPChange : result.eAttackerResult, result.ReturnHurtEffect, 0,
-               struckBack ? 0 : result.ReturnHurtMaxHP, 0, true);
+        affect(attacker, result, struckBack ? eBattleResultHPChange : result.eAttackerResult, result.ReturnHurtEffect,
+               0, struckBack ? 0 : result.ReturnHurtMaxHP, 0, true);
     if (struckBack && aftermath == Aftermath::atOnce)
         affect(attacker, result, result.eAttackerResult, result.AttackBackEffect, 0, result.ReturnHurtMaxHP, 0, true);
 }
@@ -45,7 +45,8 @@ void applyResult(stBattleDemoResult& original, int attacker, Aftermath aftermath
     };
 
     applyBuffs(result.listBuff);
-    affect(result.TargetID, result, result.eTargetResult, result.HPChange, result.MPChange, result.MaxHPChange, result.SPChange);
+    affect(result.TargetID, result, result.eTargetResult, result.HPChange, result.MPChange, result.MaxHPChange,
+           result.SPChange);
     settle(result.TargetID);
     affect(result.ProtecterID, result, result.eProtecterResult, result.ProtectHPChange, 0, result.ProtectMaxHPChange);
     settle(result.ProtecterID);

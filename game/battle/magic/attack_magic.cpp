@@ -64,7 +64,8 @@ void CBattleAttackMagic::SetBattlerAttackMagic()
     if (!result)
         return;
     if (m_sender)
-        GetMagicOperateID() == staged::kFlyingDragon ? m_sender->SetCurrentFeiLong(this) : m_sender->SetCurrentAttack(this);
+        GetMagicOperateID() == staged::kFlyingDragon ? m_sender->SetCurrentFeiLong(this)
+                                                     : m_sender->SetCurrentAttack(this);
     for (CBattler* battler : {m_target.get(), m_protecter.get(), m_assister.get()})
         if (battler)
             battler->SetCurrentAttack(this);
@@ -176,7 +177,8 @@ void CBattleAttackMagic::onBlow(CBattler& battler)
     } else if (&battler == GetTarget() && m_sender && !m_results.empty() && !std::exchange(m_struckBack, true)) {
         const stBattleDemoResult result = *GetMagicResult();
         m_bAttackerAttackEnd = true;
-        m_sender->ProcessResultAction(result, result.eAttackerResult, result.AttackBackEffect, 0, result.ReturnHurtMaxHP, 0, false);
+        m_sender->ProcessResultAction(result, result.eAttackerResult, result.AttackBackEffect, 0,
+                                      result.ReturnHurtMaxHP, 0, false);
     }
 }
 
@@ -241,7 +243,8 @@ void CBattleAttackMagic::goOnIfDone()
 {
     const bool haveArrived = m_bAttackerReach && m_bProtecterReach && m_bAssisterReach;
     const bool haveStruck = m_bAttackerAttackEnd && m_bAssisterAttackEnd && m_bAttackBackEnd && m_bAttackerHitEnd;
-    const bool haveRecovered = m_iTargetHitTime == 0 && m_iProtecterHitTime == 0 && m_bRiseImmediately && m_bProtecterRise && m_pAttackerRise;
+    const bool haveRecovered =
+        m_iTargetHitTime == 0 && m_iProtecterHitTime == 0 && m_bRiseImmediately && m_bProtecterRise && m_pAttackerRise;
     if (m_stage == eStageMove ? haveArrived : haveStruck && haveRecovered)
         GenerateNextAction();
 }
@@ -251,7 +254,8 @@ void CBattleAttackMagic::PrintLog() const
     if (m_done)
         return;
     if (m_stage == eStageMove)
-        return base::logVerbose("attack: arrived %d, protecter %d, assister %d", m_bAttackerReach, m_bProtecterReach, m_bAssisterReach);
+        return base::logVerbose("attack: arrived %d, protecter %d, assister %d", m_bAttackerReach, m_bProtecterReach,
+                                m_bAssisterReach);
     base::logVerbose("attack: struck %d, assisted %d, struck back %d and taken %d; hits left %d and %d; risen %d %d %d",
                      m_bAttackerAttackEnd, m_bAssisterAttackEnd, m_bAttackBackEnd, m_bAttackerHitEnd, m_iTargetHitTime,
                      m_iProtecterHitTime, m_bRiseImmediately, m_bProtecterRise, m_pAttackerRise);
@@ -270,7 +274,8 @@ void CBattleAttackMagic::GenerateEveryHitResult()
     if (m_target)
         m_target->ProcessResultAction(*result, result->eTargetResult & kOfEveryHit, result->EveryHitHP, 0, 0, 0, false);
     if (m_protecter)
-        m_protecter->ProcessResultAction(*result, result->eProtecterResult & kOfEveryHit, result->EveryProtectHitHP, 0, 0, 0, false);
+        m_protecter->ProcessResultAction(*result, result->eProtecterResult & kOfEveryHit, result->EveryProtectHitHP, 0,
+                                         0, 0, false);
 }
 
 void CBattleAttackMagic::GenerateResult()

@@ -38,7 +38,8 @@ void splitDamage(stBattleDemoResult& result, int hits)
 /// Now and then, by chance as it seems, a swordsman jumps.
 bool jumpsAt(const CBattler& attacker, const stBattleDemoResult& result)
 {
-    return wieldsAny(attacker, {264, 776}) && (result.HPChange % 10 == -5 || result.TargetID % 10 + attacker.GetBattleID() % 10 == 9);
+    return wieldsAny(attacker, {264, 776}) &&
+           (result.HPChange % 10 == -5 || result.TargetID % 10 + attacker.GetBattleID() % 10 == 9);
 }
 
 void recordDragonEffect(int magic, const CBattler& attacker, CPOINT point)
@@ -66,8 +67,9 @@ void splitIntoHits(std::vector<stBattleDemoResult>& results, const CBattler& att
     if (attacker.isCreature()) {
         for (stBattleDemoResult& result : results)
             splitDamage(result, attacker.GetHitNumByAction(actions.front()));
-    } else if (stBattleDemoResult& result = results.front();
-               results.size() == 1 && result.ProtecterID == 0 && result.HPChange < -3 && !(result.eTargetResult & eBattleResultDodge)) {
+    } else if (stBattleDemoResult& result = results.front(); results.size() == 1 && result.ProtecterID == 0 &&
+                                                             result.HPChange < -3 &&
+                                                             !(result.eTargetResult & eBattleResultDodge)) {
         const enumActionType action = actions[(static_cast<size_t>(attacker.GetBattleID()) + round) % actions.size()];
         result.eUseAction = action;
         splitDamage(result, attacker.GetHitNumByAction(action));
@@ -123,8 +125,9 @@ void CBattleAttackMagic::approach()
     if (staged::isElephantCharge(skill))
         showSkill();
 
-    const bool goesBehind = m_assister ? m_special == eAssistRoundAttack
-                                       : skill == staged::kFlyingDragon || (staged::isProudDragon(skill) && m_results.size() == 2);
+    const bool goesBehind =
+        m_assister ? m_special == eAssistRoundAttack
+                   : skill == staged::kFlyingDragon || (staged::isProudDragon(skill) && m_results.size() == 2);
     if (goesBehind) {
         m_sender->RunTo(m_target->GetAttackerPositionBehind());
     } else if (m_assister) {
@@ -151,11 +154,13 @@ void CBattleAttackMagic::strike()
     if (operation() == eCatchOperate || GetMagicOperateID() == staged::kSnare)
         m_target->playBattleEffect(magicRow(kSnareMagic).effectname);
     if (m_assister)
-        battle_ground::playOnce(VARQ_UTILS::GetEffectPath(kJointAttackEffect), Lorivane::QZEL_BATTLE_HEIGHT, BattleField::GetBattleCenter());
+        battle_ground::playOnce(VARQ_UTILS::GetEffectPath(kJointAttackEffect), Lorivane::QZEL_BATTLE_HEIGHT,
+                                BattleField::GetBattleCenter());
     SetBattlerAttackMagic();
     m_sender->SetBattleDirection();
     const int chosen = m_results.front()->eUseAction;
-    m_sender->PlayAction(eActionAttack, 1, true, chosen > 0 && chosen < eActionMax ? static_cast<enumActionType>(chosen) : eActionNull);
+    m_sender->PlayAction(eActionAttack, 1, true,
+                         chosen > 0 && chosen < eActionMax ? static_cast<enumActionType>(chosen) : eActionNull);
     if (m_special == eJuJianJumpAttack) {
         m_sender->SetMoveToParam(m_target->GetAttackerPosition(kReach), kLeapTime);
         m_sender->MoveTo();
@@ -249,7 +254,8 @@ void CBattleAttackMagic::ContinueShenGuiList()
     striker->SetFadeIn(255);
     if (m_target)
         m_target->TurnTo(striker);
-    striker->PlayAction(eActionAttack, 0.8f, (m_sender && wieldsBow(*m_sender.get()) ? kOfArchers : kOfOthers)[m_strikers.size()]);
+    striker->PlayAction(eActionAttack, 0.8f,
+                        (m_sender && wieldsBow(*m_sender.get()) ? kOfArchers : kOfOthers)[m_strikers.size()]);
 }
 
 // The next stage
@@ -286,10 +292,12 @@ void CBattleAttackMagic::GenerateNextAction()
         return launch(next);
     }
     if (m_sender)
-        recordDragonEffect(kDragonsCallMagic, *m_sender.get(), BattleField::current()->GetSkillStagePosition(!m_sender->isFriendly()));
+        recordDragonEffect(kDragonsCallMagic, *m_sender.get(),
+                           BattleField::current()->GetSkillStagePosition(!m_sender->isFriendly()));
     // The last of those that are struck at once goes on with the rest.
     for (size_t place = 0; place < std::min(results.size(), kMostAtOnce); ++place)
-        launch(follower(std::span(results).subspan(place, place + 1 < kMostAtOnce ? 1 : std::dynamic_extent), eStageAttack));
+        launch(follower(std::span(results).subspan(place, place + 1 < kMostAtOnce ? 1 : std::dynamic_extent),
+                        eStageAttack));
 }
 
 void CBattleAttackMagic::turnToNextTarget()
@@ -307,7 +315,8 @@ void CBattleAttackMagic::turnToNextTarget()
     if (m_special == eShenGuiLuanWu && m_sender) {
         const CBattler& attacker = *m_sender.get();
         next.m_bowing = attacker.IsWeaponType(kLongBow);
-        const bool leaps = wieldsAny(attacker, {1288, 264, 1032, 776, 2312, 1544, 2568}) || (attacker.IsKid() && attacker.IsWeaponType(kSling));
+        const bool leaps = wieldsAny(attacker, {1288, 264, 1032, 776, 2312, 1544, 2568}) ||
+                           (attacker.IsKid() && attacker.IsWeaponType(kSling));
         next.m_special = leaps ? eJuJianJumpAttack : eSpecialNull;
         next.m_stage = leaps || next.m_bowing ? eStageAttack : eStageMove;
     } else if (m_special == eJuJianJumpAttack) {

@@ -10,7 +10,8 @@
 
 CBattleMagic::~CBattleMagic()
 {
-    if (m_illusion && (m_illusion->GetIllusionType() == eIllusionKangLong || m_illusion->GetIllusionType() == eIllusionARXH))
+    if (m_illusion &&
+        (m_illusion->GetIllusionType() == eIllusionKangLong || m_illusion->GetIllusionType() == eIllusionARXH))
         m_illusion->SetFadeOut();
 }
 
@@ -81,7 +82,8 @@ CBattleIllusion* CBattleMagic::copyOfSender(eBattleIllusionType type) const
 {
     if (!m_sender || !BattleField::current())
         return nullptr;
-    CBattleIllusion* illusion = BattleField::current()->AddBattleIllusion(m_sender->GetBattlerData(), m_sender->GetScale());
+    CBattleIllusion* illusion =
+        BattleField::current()->AddBattleIllusion(m_sender->GetBattlerData(), m_sender->GetScale());
     illusion->SetParentsBattler(m_sender.get());
     illusion->SetLocation(m_sender->GetLocation());
     illusion->SetDirection(m_sender->sideDirection());
@@ -92,7 +94,8 @@ CBattleIllusion* CBattleMagic::copyOfSender(eBattleIllusionType type) const
 void CBattleMagic::explainMissedItem(const stBattleDemoResult& result) const
 {
     const BattleField* field = BattleField::current();
-    if (operation() != eItemOperate || !(result.eTargetResult & eBattleResultDodge) || !field || !field->isMainBattler(attackerIndex()))
+    if (operation() != eItemOperate || !(result.eTargetResult & eBattleResultDodge) || !field ||
+        !field->isMainBattler(attackerIndex()))
         return;
     if (const int tip = kestal::gsp::item::GetCItemBuffTableInstance().getRecorder(GetMagicOperateID()).msgid; tip != 0)
         showBattleTip(tip);

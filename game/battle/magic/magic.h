@@ -6,7 +6,14 @@
 #include <memory>
 #include <span>
 
-enum enumEventCallBack : int { eEventNull, eEventAttackEnd, eEventAttackHit, eEventOnHitEnd, eEventMoveEnd, eEventRiseEnd };
+enum enumEventCallBack : int {
+    eEventNull,
+    eEventAttackEnd,
+    eEventAttackHit,
+    eEventOnHitEnd,
+    eEventMoveEnd,
+    eEventRiseEnd
+};
 
 /// One step of a demo of the demonstration. The magics of a demo share its casting and results.
 class CBattleMagic : public base::Life {

@@ -104,7 +104,8 @@ void CBattleMagicControl::DeleteRemoveBattler()
 
     for (const int index : std::exchange(m_leavingBattlers, {})) {
         if (CBattler* battler = FindBattlerByID(index)) {
-            battle_ground::playOnce(VARQ_UTILS::GetEffectPath(kLeavingEffect), Lorivane::QZEL_BATTLE_MID, battler->GetLocation());
+            battle_ground::playOnce(VARQ_UTILS::GetEffectPath(kLeavingEffect), Lorivane::QZEL_BATTLE_MID,
+                                    battler->GetLocation());
             battler->SetDisappear();
         }
     }
@@ -168,7 +169,8 @@ void CBattleMagicControl::BeginMagic(CBattleMagic* magic, const stBattleDemoScri
     if (attacker && casting.OperatorID == staged::kLongCall)
         attacker->PlayAction(eActionMagicEx, 1, false);
     else if (attacker && casting.OperatorID == staged::kFromTheMiddle)
-        attacker->DushTo(BattleField::GetBattleCenter() + (attacker->isFriendly() ? Lorivane::CPOINT(-40, 110) : Lorivane::CPOINT(40, 60)));
+        attacker->DushTo(BattleField::GetBattleCenter() +
+                         (attacker->isFriendly() ? Lorivane::CPOINT(-40, 110) : Lorivane::CPOINT(40, 60)));
     else
         return magic->Execute();
     attacker->setPreludeOf(magic);
@@ -238,7 +240,8 @@ void CBattleMagicControl::Run(int now, int delta)
     if (m_watchdog >= 0 && (m_watchdog -= delta) < 0)
         PrintLog();
     forEachMagic([&](CBattleMagic& magic) { magic.Run(now, delta); });
-    if (!m_current || m_current->GetAttackOrMagic() != CBattleMagic::kNormal || !allMagics(std::mem_fn(&CBattleMagic::isSpent)))
+    if (!m_current || m_current->GetAttackOrMagic() != CBattleMagic::kNormal ||
+        !allMagics(std::mem_fn(&CBattleMagic::isSpent)))
         return;
     m_finished = true;
     if (CBattler* caster = GetDemoMagicSender(); caster && !isAtRest(caster) && !caster->IsMoving())
@@ -276,7 +279,8 @@ void CBattleMagicControl::SetMagicGeneNext()
         return;
     if (auto* normal = dynamic_cast<CBattleNormalMagic*>(m_current.get()))
         normal->GenerateMagic();
-    else if (auto* attack = dynamic_cast<CBattleAttackMagic*>(m_current.get()); attack->GetSpecialAttack() == eShenGuiLuanWu)
+    else if (auto* attack = dynamic_cast<CBattleAttackMagic*>(m_current.get());
+             attack->GetSpecialAttack() == eShenGuiLuanWu)
         attack->ContinueShenGuiList();
 }
 

@@ -125,7 +125,8 @@ void CBattleNormalMagic::fly(int delta)
 
 bool CBattleNormalMagic::hasFollowers() const
 {
-    return !m_hasSpawned && m_info.iGenerateMagicID != 0 && m_info.eMagicPosType >= eMagicPosStatic && m_info.eMagicPosType <= eMagicPosMiddle;
+    return !m_hasSpawned && m_info.iGenerateMagicID != 0 && m_info.eMagicPosType >= eMagicPosStatic &&
+           m_info.eMagicPosType <= eMagicPosMiddle;
 }
 
 bool CBattleNormalMagic::isSpent() const
@@ -159,7 +160,8 @@ void CBattleNormalMagic::GenerateMagic()
         spawn(std::span(results).subspan(1), 0);
     else if (m_info.eMagicGeneType == eMagicGeneParal)
         for (size_t place = 0; place < results.size(); ++place)
-            spawn(std::span(results).subspan(place, 1), staged::strikesByIllusions(GetMagicOperateID()) ? place + 1 : 0);
+            spawn(std::span(results).subspan(place, 1),
+                  staged::strikesByIllusions(GetMagicOperateID()) ? place + 1 : 0);
 }
 
 void CBattleNormalMagic::GenerateResult()
@@ -177,8 +179,8 @@ void CBattleNormalMagic::GenerateResult()
     if (result->eTargetResult & eBattleResultShowInfo) {
         result->bgeneresult = true;
         SetTargetFinishResult();
-        ShowMessage(VARQ_UTILS::GETSTRING(kHpText) + std::to_wstring(result->HPChange) + VARQ_UTILS::GETSTRING(kMpText) +
-                    std::to_wstring(result->MPChange));
+        ShowMessage(VARQ_UTILS::GETSTRING(kHpText) + std::to_wstring(result->HPChange) +
+                    VARQ_UTILS::GETSTRING(kMpText) + std::to_wstring(result->MPChange));
         return applyBuffs(result->listBuff);
     }
     // Another magic may have come between since it was linked.

@@ -42,14 +42,16 @@ void BattlePrints::leavePrint(const Cause& cause)
 
     const std::wstring& crack = magicRow(cause.magic == kDragonMagic ? kDragonCrackMagic : cause.magic).crack;
     const Lorivane::CPOINT point = cause.effect->GetLocation();
-    const auto same = std::ranges::find_if(
-        m_prints, [&](const Print& print) { return print.effect && print.magic == cause.magic && print.causedAt == point; });
+    const auto same = std::ranges::find_if(m_prints, [&](const Print& print) {
+        return print.effect && print.magic == cause.magic && print.causedAt == point;
+    });
     if (same != m_prints.end()) {
         same->roundsLeft = kRounds;
     } else if (!crack.empty()) {
         const Lorivane::CPOINT lift(0, crack.find(L"3d") == crack.npos ? kFlatPrintLift : 0);
-        m_prints.push_back({battle_ground::lay(effectForSide(crack, cause.byFriend), Lorivane::QZEL_BATTLE_LOW, point - lift),
-                            cause.magic, point, kRounds});
+        m_prints.push_back(
+            {battle_ground::lay(effectForSide(crack, cause.byFriend), Lorivane::QZEL_BATTLE_LOW, point - lift),
+             cause.magic, point, kRounds});
     }
 }
 

@@ -31,7 +31,8 @@ constexpr bool liesUnderBattlers(int skill)
 CPOINT CBattleNormalMagic::sidePoint(bool own) const
 {
     const BattleField* field = BattleField::current();
-    return field && m_sender ? field->GetSkillStagePosition(own == m_sender->isFriendly()) : BattleField::GetBattleCenter();
+    return field && m_sender ? field->GetSkillStagePosition(own == m_sender->isFriendly())
+                             : BattleField::GetBattleCenter();
 }
 
 // Illusions
@@ -121,7 +122,8 @@ void CBattleNormalMagic::raiseSwords()
 
 void CBattleNormalMagic::crossShadows()
 {
-    constexpr CPOINT kEllipse[] = {{0, -200}, {160, -120}, {250, 0}, {160, 120}, {0, 200}, {-160, 120}, {-250, 0}, {-160, -120}};
+    constexpr CPOINT kEllipse[] = {{0, -200}, {160, -120}, {250, 0},  {160, 120},
+                                   {0, 200},  {-160, 120}, {-250, 0}, {-160, -120}};
 
     m_sender->PlayAction(eActionMagic1, 1, true);
     for (const CPOINT offset : kEllipse) {
@@ -162,14 +164,17 @@ void CBattleNormalMagic::showEffects()
     const auto& row = magicRow(m_info.iMagicID);
     if (row.id == XMLCONFIG::kNoId)
         return;
-    const auto forSide = [this](const std::wstring& name) { return m_sender ? effectForSide(name, m_sender->isFriendly()) : name; };
+    const auto forSide = [this](const std::wstring& name) {
+        return m_sender ? effectForSide(name, m_sender->isFriendly()) : name;
+    };
     const std::wstring effect = forSide(row.effectname), ground = forSide(row.ground);
 
     switch (m_info.eMagicPosType) {
     case eMagicPosStatic:
         if (m_info.eMagicBaseType == eMagicBaseEnd)
             showOnTarget(effect);
-        else if (m_info.eMagicBaseType == eMagicBaseBegin && m_sender && operation() != eSkillOperate && operation() != eItemOperate)
+        else if (m_info.eMagicBaseType == eMagicBaseBegin && m_sender && operation() != eSkillOperate &&
+                 operation() != eItemOperate)
             m_sender->playBattleEffect(effect);
         return;
     case eMagicPosFriend:
@@ -231,7 +236,8 @@ void CBattleNormalMagic::showOnSide(const std::wstring& effect, const std::wstri
         const EffectHandle laid = battle_ground::lay(name, layer, point);
         GetBattleMagicControl()->AddBattleEffect(laid.get(), row.id, byFriend);
         if (laid && row.genemagicdirection != 0 && name.find_first_of(L"AB") == name.npos)
-            laid->SetDirection(static_cast<QZDIRECTION>((static_cast<unsigned>(row.genemagicdirection) + (byFriend ? 0 : 4)) % 8));
+            laid->SetDirection(
+                static_cast<QZDIRECTION>((static_cast<unsigned>(row.genemagicdirection) + (byFriend ? 0 : 4)) % 8));
     };
     record(effect, liesUnderBattlers(GetMagicOperateID()) ? QZEL_BATTLE_LOW : QZEL_BATTLE_HEIGHT);
     record(ground, QZEL_BATTLE_LOW);
