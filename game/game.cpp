@@ -7,6 +7,7 @@
 #include "game/scene/icon_manager.h"
 #include "game/scene/objects/characters/character_pictures.h"
 #include "game/scene/registration.h"
+#include "game/social/registration.h"
 #include "game/ui/registration.h"
 
 void game::registerGame()
@@ -19,4 +20,7 @@ void game::registerGame()
     registerScene();
     registerBattlers();
     registerBattle();
+    registerChat();
+    registerTeam();
+    registerFriends();
 }

@@ -1,13 +1,20 @@
 // All that the layers below ask of the game, besides the phases of the manager slots.
 
 #include "app/frame/hooks.h"
+#include "app/script/calls.h"
 #include "game/game.h"
 #include "game/role/data/role_data.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/main_character.h"
+#include "game/social/chat/chat.h"
+#include "game/social/chat/chat_manager.h"
+#include "game/social/chat/emotions/emotion_manager.h"
+#include "game/social/chat/windows/chat_window.h"
 #include "game/ui/tooltips/item_tooltip.h"
 #include "game/ui/tooltips/pet_tips.h"
 #include "game/world_entry.h"
+#include "gui/system/system.h"
+#include "gui/text/strings.h"
 #include "ui/framework/hooks.h"
 
 // Made by add_script_bindings.
@@ -59,6 +66,45 @@ void fillSceneHooks(app::Hooks& shell, ui::Hooks& gui)
     };
 }
 
+void fillChatHooks(gui::Hooks& hooks)
+{
+    hooks.checkWords = [](gui::String& text) {
+        std::wstring masked;
+        const bool isRewritten = GetChatManager() && GetChatManager()->ShiedText(gui::toWide(text), masked);
+        if (isRewritten)
+            text = gui::fromWide(masked);
+        return isRewritten;
+    };
+    hooks.emotionFrameChange = [](int id, float seconds) {
+        return GetEmotionManager() ? GetEmotionManager()->GetImageByElapseTime(id, seconds) : nullptr;
+    };
+    hooks.tipsLinkClick = [](const gui::String&, const gui::TipsTarget& link, const gui::Colour&) {
+        if (CChatManager* chat = GetChatManager())
+            chat->HandleTipsLinkClick(link);
+    };
+    hooks.voiceButtonCreated = [](gui::RichEditboxVoiceButtonComponent& button) {
+        CallScriptFunction("VoiceCenter.AddUrlToDownload", gui::toUtf8(button.getUrl()), static_cast<void*>(&button));
+    };
+    hooks.voiceButtonClick = [](gui::RichEditboxVoiceButtonComponent& button) {
+        CallScriptFunction("VoiceCenter.PlayAudio", gui::toUtf8(button.getUrl()));
+    };
+}
+
+void fillChatHooks()
+{
+    app::hooks().resetChatChannel = [] {
+        CChatOutputDialog::m_InputChannelWhenClosed = talk::kNearby;
+        if (CChatManager* chat = GetChatManager())
+            chat->ForgetRole();
+    };
+    ui::hooks().addToMessageChannel = [](const std::wstring& markup) { ChatMessageLine(markup, true); };
+    ui::hooks().addToSystemChannel = [](const std::wstring& text, bool isMarkup) {
+        if (CChatManager* chat = GetChatManager())
+            chat->AddSystemMsg(text, isMarkup);
+    };
+    ui::hooks().guiStarted.push_back([] { fillChatHooks(gui::system().hooks); });
+}
+
 } // namespace
 
 void game::fillHooks()
@@ -66,4 +112,5 @@ void game::fillHooks()
     fillShellHooks(app::hooks());
     fillTooltipHooks(ui::hooks());
     fillSceneHooks(app::hooks(), ui::hooks());
+    fillChatHooks();
 }

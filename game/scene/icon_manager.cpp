@@ -1,5 +1,6 @@
 #include "game/scene/icon_manager.h"
 
+#include "game/social/chat/emotions/emotion_manager.h"
 #include "gui/system/system.h"
 
 namespace {
@@ -64,6 +65,13 @@ gui::String CIconManager::GetItemIconPathByID(int id)
 const CEGUI::Image* CIconManager::GetImageByName(const gui::String& imageset, const gui::String& image)
 {
     return gui::system().imagesets().findImage(imageset, image);
+}
+
+const CEGUI::Image* CIconManager::GetEmotionImageByFrame(int id, int frame)
+{
+    const int imageset = GetEmotionManager() ? GetEmotionManager()->GetImageSetIndexByIDAndFrame(id, frame) : 0;
+    return GetImageByName("emotionicon" + std::to_string(imageset),
+                          std::to_string(CEmotionManager::GetImageNumber(id, frame)));
 }
 
 const CEGUI::Image* CIconManager::FindNumberedImage(const gui::String& imageset, int number)

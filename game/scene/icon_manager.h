@@ -22,6 +22,7 @@ public:
 
     // Null when there is no such picture.
     const CEGUI::Image* FindImageByID(int id);
+    static const CEGUI::Image* GetEmotionImageByFrame(int id, int frame);
     static const CEGUI::Image* GetImageByName(const gui::String& imageset, const gui::String& image);
     static const CEGUI::Image* getDefaultIcon() { return GetImageByName("component", "Wrong"); }
     static const CEGUI::Image* GetTraceIcon() { return GetImageByName("component", "CheckboxMark"); }

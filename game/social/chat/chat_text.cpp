@@ -1,0 +1,74 @@
+#include "game/social/chat/chat_text.h"
+
+#include "net/marshal/octets_text.h"
+#include "ui/tips/tips.h"
+#include "xmlio/escape.h"
+
+namespace talk {
+namespace {
+
+constexpr std::wstring_view kUrlMarker = L"VB url=\"", kSecondsMarker = L"\" seconds=\"";
+
+std::wstring_view between(std::wstring_view text, std::wstring_view opening, std::wstring_view closing)
+{
+    const size_t open = text.find(opening), close = text.find(closing);
+    if (open == text.npos || close == text.npos || close < open + opening.size())
+        return {};
+    return text.substr(0, close).substr(open + opening.size());
+}
+
+} // namespace
+
+std::wstring plainMarkup(std::wstring_view text, const wchar_t* colour)
+{
+    std::wstring markup = L"<T";
+    StringHelper::appendAttribute(markup, L"t", text);
+    if (colour)
+        StringHelper::appendAttribute(markup, L"c", colour);
+    return markup + L"></T>";
+}
+
+std::wstring markupOf(const std::wstring& text, const wchar_t* colour)
+{
+    return ui::isRichText(text) ? text : plainMarkup(text, colour);
+}
+
+void showPlain(const std::wstring& text)
+{
+    if (!text.empty())
+        ShowMessage(plainMarkup(text, kWhiteText));
+}
+
+void showTipAbout(int tipId, const std::wstring& name)
+{
+    if (ui::isRichText(TipText(tipId)))
+        ShowTip(tipId, {name});
+    else
+        showPlain(TipText(tipId, {name}));
+}
+
+std::vector<std::wstring> parametersOf(const std::vector<GNET::Octets>& sent)
+{
+    std::vector<std::wstring> parameters;
+    for (const GNET::Octets& units : sent)
+        parameters.push_back(StringCover::OctectToWString(units));
+    return parameters;
+}
+
+bool isVoice(std::wstring_view text)
+{
+    const auto isInside = [&](size_t position) { return position > 0 && position != text.npos; };
+    return isInside(text.find(kUrlMarker)) && isInside(text.find(kSecondsMarker));
+}
+
+std::wstring_view voiceUrl(std::wstring_view text)
+{
+    return isVoice(text) ? between(text, kUrlMarker, kSecondsMarker) : std::wstring_view();
+}
+
+std::wstring_view voiceWords(std::wstring_view text)
+{
+    return isVoice(text) ? between(text, L"text=\"", L"\" channel=\"") : std::wstring_view();
+}
+
+} // namespace talk

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace GNET {
+class Octets;
+}
+
+namespace talk {
+
+inline constexpr wchar_t kWhiteText[] = L"FFFFFFFF", kRedText[] = L"FFFF0000";
+
+/// Mark-up that shows the text as it is.
+std::wstring plainMarkup(std::wstring_view text, const wchar_t* colour = nullptr);
+/// The same, unless it is mark-up already.
+std::wstring markupOf(const std::wstring& text, const wchar_t* colour = nullptr);
+
+// Floating tips in which a player's name cannot become mark-up.
+void showPlain(const std::wstring& text);
+void showTipAbout(int tipId, const std::wstring& name);
+
+/// The parameters that the server sends for a numbered text.
+std::vector<std::wstring> parametersOf(const std::vector<GNET::Octets>& sent);
+
+// A voice message is a line with a voice button. For any other text the answers are false and empty.
+bool isVoice(std::wstring_view text);
+std::wstring_view voiceUrl(std::wstring_view text);
+/// What speech recognition made of it, still escaped.
+std::wstring_view voiceWords(std::wstring_view text);
+
+} // namespace talk

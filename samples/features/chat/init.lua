@@ -1,0 +1,24 @@
+-- Lines of other players have no message class. The sample server writes them so: channel (32 bits), role (64), title
+-- and camp (32 each), name and mark-up (wide texts), recruit kind (32).
+local CHAT_LINE = 0xC1772
+
+local function nothing() end
+
+ZVOR.CProtocolLuaFunManager:GetInstance():RegisterLuaProtocolHandler(function(message)
+    local chat = GetChatManager()
+    if message.type ~= CHAT_LINE or not chat then return end
+    local line = GNET.OctetsStream(message.data)
+    chat:AddMsgToPool(line:unmarshal_int32(), line:unmarshal_int64(), line:unmarshal_int32(), line:unmarshal_int32(),
+                      line:unmarshal_wstring(), line:unmarshal_wstring(), line:unmarshal_int32())
+end)
+
+ShowHide = ShowHide or {}
+function ShowHide.GetChatOutWndClosedSetChan() return -1 end
+
+-- A horn is heard on the system board too.
+function LuaAddTrumpetMsg(_, _, _, _, markup)
+    GetGameUIManager():AddSystemBoard(markup, false)
+end
+
+VoiceSetting = { GetHideState = nothing }
+Voice = { ChatOutput = { OnCreate = nothing, ChangChannel = nothing } }
