@@ -1,6 +1,10 @@
 #include "app/script/calls.h"
+#include "config/effect.h"
 #include "config/role.h"
+#include "game/battle/battle.h"
 #include "game/role/data/role_data.h"
+#include "game/scene/main_character.h"
+#include "game/scene/scene.h"
 #include "ui/tips/tips.h"
 
 namespace {
@@ -12,6 +16,15 @@ bool travelsAsFraction(int attribute)
 {
     return attribute == AttrType::PHY_CRIT_PCT || attribute == AttrType::MAGIC_CRIT_PCT ||
            attribute == AttrType::HEAL_CRIT_PCT || attribute == AttrType::ANTI_CRUELDEGREE;
+}
+
+/// Over the player's character, for the attributes whose row asks for it.
+void showGain(int attribute, int64_t before, int64_t now)
+{
+    const auto& row = kestal::gsp::effect::GetCEffectConfigTableInstance().getRecorder(attribute);
+    if (now > before && row.xianshi == 1 && GetMainCharacter())
+        GetMainCharacter()->AddPopoMsg(row.effectid, static_cast<int>(static_cast<uint64_t>(now) - before), row.color,
+                                       row.order);
 }
 
 } // namespace
@@ -37,6 +50,8 @@ void CMainRoleDataManager::RefreshAttributes(const std::map<int, float>& values)
 void CMainRoleDataManager::refreshAttribute(int attribute, float value)
 {
     const int whole = truncated(value);
+    if (!isBattleRunning())
+        showGain(attribute, m_role.GetValue(attribute), whole);
     if (attribute == AttrType::LEVEL)
         return announceLevel(whole);
 
@@ -65,7 +80,7 @@ void CMainRoleDataManager::RefreshHp(int hp)
 
 void CMainRoleDataManager::UpdateMainCharacterExp(int64_t exp)
 {
-    m_role.exp = exp;
+    showGain(AttrType::EXP, std::exchange(m_role.exp, exp), exp);
     EventMainCharacterExpChange.Bingo();
 }
 

@@ -1,5 +1,7 @@
 #include "config/title.h"
 #include "game/role/data/role_data.h"
+#include "game/scene/objects/characters/character.h"
+#include "game/scene/scene.h"
 
 #include <ranges>
 
@@ -14,8 +16,10 @@ void CMainRoleDataManager::AddTitle(int id, const std::wstring& name, int64_t va
     m_titles.try_emplace(id, title);
 }
 
-void CMainRoleDataManager::UpdateCurTitle(int64_t roleId, int titleId, const std::wstring&)
+void CMainRoleDataManager::UpdateCurTitle(int64_t roleId, int titleId, const std::wstring& name)
 {
+    if (CCharacter* bearer = sceneCharacter(roleId); bearer && (titleId >= 0 || bearer->GetTitleID() >= 0))
+        bearer->SetTitle(titleId, name);
     if (!IsPlayerSelf(roleId) || (titleId < 0 && m_role.TitleID < 0))
         return;
     m_role.TitleID = titleId;

@@ -3,6 +3,7 @@
 #include "app/frame/managers.h"
 #include "engine/core/iengine.h"
 #include "engine/world/iworld.h"
+#include "game/scene/game_scene.h"
 
 using namespace Lorivane;
 
@@ -23,19 +24,19 @@ bool isCutScenePlaying()
     return app::managers()[app::Manager::sceneMovie].isActive();
 }
 
-bool isMasked(CPOINT)
+bool isMasked(CPOINT point)
 {
-    return false;
+    return GetScene() && !isCutScenePlaying() && GetScene()->IsMaskArea(point);
 }
 
 bool isBlocked(CPOINT point, int moveMask)
 {
-    return !world() || (world()->GetMazeMask(point.x, point.y) & moveMask) != 0;
+    return !world() || CGameScene::IsMoveBlock(point, moveMask);
 }
 
-bool isSameArea(CPOINT, CPOINT, bool)
+bool isSameArea(CPOINT a, CPOINT b, bool highLevel)
 {
-    return true;
+    return !GetScene() || GetScene()->IsTheSameArea(a, b, highLevel);
 }
 
 } // namespace surroundings

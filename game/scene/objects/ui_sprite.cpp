@@ -4,6 +4,8 @@
 #include "config/npc.h"
 #include "engine/core/engine.h"
 #include "engine/world/isprite.h"
+#include "game/scene/main_character.h"
+#include "game/scene/scene.h"
 
 using namespace Lorivane;
 
@@ -157,7 +159,15 @@ void CUISprite::RefreshSpriteComponent(const ComponentMap& components)
     UpdateSpriteComponent(components);
 }
 
-void CUISprite::RefreshSpriteWeaponStatus() {}
+void CUISprite::RefreshSpriteWeaponStatus()
+{
+    if (!GetMainCharacter())
+        return;
+    ComponentMap worn = GetMainCharacter()->components();
+    worn.erase(eSpriteHorse);
+    worn.erase(eSpriteHorseColor);
+    RefreshSpriteComponent(worn);
+}
 
 void CUISprite::RemoveSpriteComponent()
 {

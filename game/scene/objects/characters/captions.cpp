@@ -57,6 +57,18 @@ void CCharacter::UpdatNameTexture(bool release)
         UpdataTitleTexture();
 }
 
+void CCharacter::ReleaseNameTexture()
+{
+    CSceneObject::ReleaseNameTexture();
+    ReleaseTitleTexture();
+}
+
+void CCharacter::ReloadNameTexture()
+{
+    CSceneObject::ReloadNameTexture();
+    ReloadTitleTexture();
+}
+
 /// How much higher than usual a title sits: above the marks, or else by that much for a rider.
 int CCharacter::titleLift(int onHorseback) const
 {

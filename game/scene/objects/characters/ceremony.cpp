@@ -5,6 +5,7 @@
 #include "game/scene/objects/characters/character.h"
 #include "game/scene/objects/npcs/npc.h"
 #include "game/scene/objects/surroundings.h"
+#include "game/scene/scene.h"
 
 using namespace Lorivane;
 
@@ -16,7 +17,7 @@ void CCharacter::DealBaiTangState(int step)
     const auto row = rules::sceneAnimationStep(step);
     if (row.id == XMLCONFIG::kNoId) {
         // A procession keeps the camera.
-        const bool isParading = false;
+        const bool isParading = sceneNpcOfBase(CNpc::kProcessions[0]) || sceneNpcOfBase(CNpc::kProcessions[1]);
         if (isMainCharacter() && GetSprite() && !isParading)
             world->AttachCameraTo(GetSprite());
         FinishBaiTang();
@@ -34,6 +35,8 @@ void CCharacter::DealBaiTangState(int step)
     ChangeSpriteModel(isGroom ? row.shape1 : row.shape2);
     if (ISprite* sprite = GetSprite())
         sprite->PlayAction(isGroom ? row.action1 : row.action2);
+    if (CNpc* speaker = isGroom ? sceneNpcOfBase(row.NPCid) : nullptr)
+        speaker->AddClientTalk(row.content);
     if (isGroom && world && !row.effect.empty())
         world->PlayEffect(row.effect, QZEL_TOP, m_data.ptPos.x, m_data.ptPos.y, 1, true);
     SetLogicLocation(m_data.ptPos);

@@ -1,6 +1,8 @@
 #include "game/scene/objects/characters/character.h"
 
 #include "game/role/data/role_data.h"
+#include "game/scene/game_scene.h"
+#include "game/scene/scene.h"
 
 using namespace Lorivane;
 
@@ -101,7 +103,7 @@ void CCharacter::SetInHighLevel(bool highLevel)
 
 bool CCharacter::IsInChallengeArea() const
 {
-    return false;
+    return GetScene() && GetScene()->IsInChallengeArea(GetLogicLocation());
 }
 
 void CCharacter::ChangeSpriteModel(int modelId)

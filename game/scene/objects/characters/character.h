@@ -43,6 +43,7 @@ public:
     {
         m_popups.add(effectId, value, colour, priority);
     }
+    const CCharacterInfoManager& popups() const { return m_popups; }
     void SetStallName(const std::wstring&) {}
     void ShowTransparentMan() {}
 
@@ -73,6 +74,8 @@ public:
     void ReleaseTitleTexture() { m_title.label.release(); }
     void ReloadTitleTexture() { UpdataTitleTexture(); }
     void UpdatNameTexture(bool release) override;
+    void ReleaseNameTexture() override;
+    void ReloadNameTexture() override;
     void UpdateTitleEffect();
     void UpdateAwakeEffect();
     void Draw(int now) override;

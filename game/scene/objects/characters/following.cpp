@@ -1,6 +1,8 @@
 // A team walks in single file: each member follows the one before it.
 
+#include "game/scene/game_scene.h"
 #include "game/scene/objects/characters/character.h"
+#include "game/scene/scene.h"
 
 namespace {
 
@@ -10,9 +12,9 @@ constexpr int kStopWithin = 24;
 
 } // namespace
 
-CCharacter* CCharacter::teamMember(int) const
+CCharacter* CCharacter::teamMember(int index) const
 {
-    return nullptr;
+    return IsOnTeam() && GetScene() ? GetScene()->FindCharacterByTeamIDandIndex(m_data.teamID, index) : nullptr;
 }
 
 /// None unless it leads.

@@ -2,7 +2,10 @@
 
 #include "config/effect_path.h"
 #include "config/texts.h"
+#include "game/scene/game_scene.h"
 #include "game/scene/objects/characters/character.h"
+#include "game/scene/objects/npcs/pet.h"
+#include "game/scene/scene.h"
 
 #include <algorithm>
 
@@ -165,6 +168,10 @@ void CCharacter::BeginThunderState()
 void CCharacter::LeaveHJXY()
 {
     setHidden(HiddenBy::State, false);
+    if (CPet* pet = GetScene() ? GetScene()->FindPetByMasterID(GetID()) : nullptr) {
+        pet->setHidden(HiddenBy::State, false);
+        pet->SetVisible(true);
+    }
 }
 
 void CCharacter::OnStartStall()
@@ -179,6 +186,8 @@ void CCharacter::OnCloseStall(bool quiet)
     if (quiet)
         return;
     ChangeSpriteModel(shownModel());
+    if (CGameScene* scene = GetScene())
+        scene->AddNotTransparentManNum();
     SetDirection(QZDIR_BOTTOM);
 }
 

@@ -3,7 +3,9 @@
 #include "base/random.h"
 #include "config/rules/looks.h"
 #include "engine/base/milliseconds.h"
+#include "game/scene/game_scene.h"
 #include "game/scene/objects/npcs/remarks.h"
+#include "game/scene/scene.h"
 
 #include <algorithm>
 
@@ -29,7 +31,14 @@ bool isAmong(int value, const auto& values)
 
 CNpc::CNpc() : CComponentsObject(eSceneNpc), m_lastRemark(GetMilliSeconds()) {}
 
-CNpc::~CNpc() = default;
+CNpc::~CNpc()
+{
+    CGameScene* scene = GetScene();
+    if (scene && isInProcession())
+        scene->RemoveHuaJiaoXunYouEffect();
+    if (scene && m_data.NpcBaseID == kBonfire)
+        scene->RemoveCharacterGouHuoEffect();
+}
 
 bool CNpc::SetAttribute(const stNpcData* data)
 {
@@ -55,6 +64,8 @@ bool CNpc::SetAttribute(const stNpcData* data)
     if (isInProcession()) {
         setMoveSpeed(kProcessionSpeed);
         SetDirection(QZDIR_BOTTOMRIGHT);
+        if (CGameScene* scene = GetScene())
+            scene->AddHuaJiaoXunYouEffect();
     }
     if (m_data.ptTargetPos != CPOINT()) {
         if (m_data.moveSpeed > 0)
@@ -79,6 +90,9 @@ QZDIRECTION CNpc::chooseDirection()
         return QZDIR_BOTTOMRIGHT;
     if (m_data.dir != 0)
         return static_cast<QZDIRECTION>(m_data.dir);
+    const int configured = GetScene() ? GetScene()->GetClientConfigNpcDirByBaseID(m_data.NpcBaseID) : 0;
+    if (configured % 2 == 1 && configured < kDirectionCount)
+        return static_cast<QZDIRECTION>(configured);
     return base::randomBelow(2) ? QZDIR_BOTTOMRIGHT : QZDIR_BOTTOMLEFT;
 }
 
@@ -123,7 +137,7 @@ void CNpc::SetShouXiNewShapeAndName(int shape, const std::wstring& name, const C
 
 CPOINT CNpc::GetRandomVisitPosition() const
 {
-    return GetLogicLocation();
+    return CGameScene::GetNearByPosPreferY(GetLogicLocation(), 1 + base::randomBelow(3), IsInHighLevel());
 }
 
 bool CNpc::CanBeVisited() const

@@ -3,9 +3,11 @@
 #include "base/random.h"
 #include "config/texts.h"
 #include "engine/base/milliseconds.h"
+#include "game/scene/game_scene.h"
 #include "game/scene/objects/npcs/npc.h"
 #include "game/scene/objects/npcs/remarks.h"
 #include "game/scene/objects/surroundings.h"
+#include "game/scene/scene.h"
 #include "gui/richtext/escape.h"
 
 #include <algorithm>
@@ -62,6 +64,8 @@ void CNpc::UpdateAction(QZUSA_TYPE notice)
 {
     const enumActionType ended = notice == QZUSAT_PLAYACTIONFINISH ? m_action : eActionNull;
     if (ended == eActionStandRandom && m_config.npctype == kPetOpener) {
+        if (CGameScene* scene = GetScene())
+            scene->RemoveSceneObjectByID(eSceneNpc, GetID());
         return;
     }
 

@@ -2,7 +2,9 @@
 
 #include "config/rules/text_fields.h"
 #include "config/texts.h"
+#include "game/scene/game_scene.h"
 #include "game/scene/objects/npcs/npc.h"
+#include "game/scene/scene.h"
 
 using namespace Lorivane;
 
@@ -102,7 +104,7 @@ void CNpc::ReloadNameTexture()
 void CNpc::Draw(int now)
 {
     if (IsVisiable() && m_footTitle) {
-        const bool isTouched = false;
+        const bool isTouched = GetScene() && GetScene()->GetMouseOverObject() == this;
         m_footTitle.drawCentred(GetScreenPosition() + CPOINT(0, kNameDistance),
                                 isTouched ? m_titleHoverColours : m_titleColours);
         ++m_nameLine;

@@ -5,9 +5,12 @@
 #include "config/rules/pets.h"
 #include "config/texts.h"
 #include "engine/base/milliseconds.h"
+#include "game/battle/battle.h"
+#include "game/scene/game_scene.h"
 #include "game/scene/objects/characters/character.h"
 #include "game/scene/objects/npcs/remarks.h"
 #include "game/scene/objects/surroundings.h"
+#include "game/scene/scene.h"
 
 using namespace Lorivane;
 
@@ -17,6 +20,8 @@ namespace {
 constexpr float kLostAt = 400;
 constexpr float kCatchUpBeyond = 96;
 constexpr float kRestWithin = 48;
+constexpr int kPlaceCells = 4;
+constexpr int kWanderCells = 5;
 
 constexpr float kWanderSpeed = 0.1f;
 constexpr int kIdleDecisionPause = 1500;
@@ -57,7 +62,7 @@ CPet::CPet() : CComponentsObject(eScenePet), m_idleSince(GetMilliSeconds()) {}
 
 CSceneObject* CPet::master() const
 {
-    return nullptr;
+    return sceneCharacter(m_data.roleid);
 }
 
 bool CPet::SetAttribute(const stMapPetData& data)
@@ -111,7 +116,7 @@ void CPet::placeBeside(CSceneObject& master)
 {
     SetInHighLevel(master.IsInHighLevel());
     const CPOINT home = master.GetLogicLocation();
-    const CPOINT beside = home;
+    const CPOINT beside = CGameScene::GetNearByPos(&master, kPlaceCells);
     const bool isFree =
         !surroundings::isBlocked(beside, levelMask()) && surroundings::isSameArea(beside, home, IsInHighLevel());
     SetLogicLocation(isFree ? beside : home);
@@ -165,14 +170,14 @@ void CPet::RunRandom()
     if (base::randomBelow(6) == 0) {
         if (CSceneObject* owner = master())
             wanderAround(*owner);
-    } else if (base::randomBelow(10) == 0 && m_remarkCountdown < 0) {
+    } else if (base::randomBelow(10) == 0 && m_remarkCountdown < 0 && !isInBattle()) {
         RandomTalk();
     }
 }
 
 void CPet::wanderAround(CSceneObject& master)
 {
-    const CPOINT goal = master.GetLogicLocation();
+    const CPOINT goal = CGameScene::GetNearByPos(&master, kWanderCells);
     if (surroundings::isBlocked(goal, levelMask()) ||
         !surroundings::isSameArea(goal, GetLogicLocation(), IsInHighLevel()))
         return;
