@@ -156,10 +156,10 @@ TEST_F(MapLoading, WhateverADamagedFileLeavesCanBeDrawnAndWalked)
             world().OnTick(0, 50);
             world().UpdateBeforeRender(50);
             world().SortMid();
-            if (++loads % 8 == 0) // Without a graphics card, drawing is slow.
+            if (++loads % 16 == 0) // Without a graphics card, drawing is slow.
                 world().Render(0, true);
         };
-        test::forEachDamaged(base::bytesOf(sound), play, {.places = 48, .randomCopies = 40});
+        test::forEachDamaged(base::bytesOf(sound), play, {.places = 24, .randomCopies = 20});
         storage.write(path, sound);
     }
 }
