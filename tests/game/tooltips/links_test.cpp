@@ -1,0 +1,60 @@
+#include "game/scene/game_scene.h"
+#include "game/scene/main_character.h"
+#include "protocol/specialquest.h"
+#include "protocol/task.h"
+#include "tests/game/tooltips/belongings.h"
+
+namespace {
+
+using namespace kestal::gsp;
+using namespace testing;
+using Lorivane::CPOINT;
+using test::evaluate;
+
+constexpr int kVillage = 1001, kHills = 1002, kElder = 101, kHunter = 106;
+
+class Links : public test::WithItems {
+protected:
+    void SetUp() override { enterWorld(); }
+    static void follow(const gui::GoToTarget& link) { gui::system().hooks.goTo(link); }
+    static CMapWalker& walker() { return GetMainCharacter()->GetMapWalker(); }
+};
+
+TEST_F(Links, OnItsOwnMapTheCharacterWalks)
+{
+    follow({.npcId = kElder, .goDirectly = true});
+    EXPECT_EQ(walker().GetTarget(), CPOINT(43 * 16, 40 * 16));
+    follow({kVillage, 52, 48});
+    EXPECT_EQ(walker().GetTarget(), CPOINT(52 * 16, 48 * 16));
+
+    for (const gui::GoToTarget nowhere : {gui::GoToTarget{.npcId = 7}, {.mapId = 7}, {kVillage, INT_MAX, -5}})
+        follow(nowhere);
+    EXPECT_EQ(walker().GetTarget(), CPOINT(52 * 16, 48 * 16));
+    EXPECT_THAT(sent<task::CReqGoto>(), IsEmpty());
+}
+
+TEST_F(Links, ToAnotherMapItFliesOnlyWhenAllowed)
+{
+    follow({.npcId = kHunter});
+    EXPECT_EQ(walker().GetTargetMap(), kHills);
+    follow({.npcId = kHunter, .goDirectly = true});
+    follow({.mapId = kHills, .goDirectly = true});
+    EXPECT_THAT(sent<task::CReqGoto>(), ElementsAre(Field(&task::CReqGoto::xpos, 20), Field(&task::CReqGoto::xpos, 58)));
+    follow({.mapId = kHills, .npcId = 10500});
+    EXPECT_THAT(sent<specialquest::CReqGotoPatrol>(), SizeIs(1));
+}
+
+TEST_F(Links, ScriptsOpenPanelsAndMayTakeALinkOver)
+{
+    record("WorkshopLabel", "Show");
+    record("NotifyManager", "HandleGotoFunction");
+    follow({.npcId = 56});
+    follow({.npcId = 55});
+    EXPECT_EQ(evaluate("calls"), "Show(1,3,0,0)Show(2,3,0,0)HandleGotoFunction(55)");
+
+    evaluate("rawset(SpecialGoToNpc, 'LuaGoToNpc', function() return 1 end)");
+    follow({.npcId = kElder});
+    EXPECT_FALSE(walker().IsActive());
+}
+
+} // namespace
