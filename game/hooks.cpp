@@ -16,6 +16,8 @@
 #include "gui/system/system.h"
 #include "gui/text/strings.h"
 #include "ui/framework/hooks.h"
+#include "game/ui/links/links.h"
+#include "gui/system/system.h"
 
 // Made by add_script_bindings.
 void openGameBindings(lua_State* state);
@@ -42,6 +44,10 @@ void fillTooltipHooks(ui::Hooks& hooks)
 {
     hooks.tooltipDialogs.push_back(CToolTipsDlg::GetSingleton);
     hooks.tooltipDialogs.push_back(CPetSkillTipsDlg::GetSingleton);
+    hooks.guiStarted.push_back([] {
+        gui::system().hooks.goTo = HandleGoToFunction;
+        gui::system().hooks.rewardItemTips = HandleShowRewardItemTips;
+    });
 }
 
 void fillSceneHooks(app::Hooks& shell, ui::Hooks& gui)

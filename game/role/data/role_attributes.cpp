@@ -6,6 +6,7 @@
 #include "game/scene/main_character.h"
 #include "game/scene/scene.h"
 #include "ui/tips/tips.h"
+#include "game/ui/reminders/warnings.h"
 
 namespace {
 
@@ -69,6 +70,7 @@ void CMainRoleDataManager::announceLevel(int level)
     if (level > kLastLevelWithoutTip && level - 1 == GetMainCharacterLevel())
         ShowTip(kLevelGainedTip);
     m_role.attributes[AttrType::LEVEL] = level;
+    GetWarningManager()->OnLevelChanged();
     CallScriptFunction("NotifyManager.EventLevelChange", level);
 }
 

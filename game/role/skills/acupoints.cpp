@@ -6,6 +6,7 @@
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
 #include "game/role/skills/skill_manager.h"
+#include "game/ui/reminders/warnings.h"
 
 using namespace kestal::gsp;
 using XMLCONFIG::kNoId;
@@ -50,6 +51,7 @@ void CRoleSkillManager::UpdateRoleSkillAndAcupoint(const std::map<int, int>& lev
         if (level > 0)
             UpdateSkillInfoWhenAcupointLevelUp(acupoint, false);
     }
+    GetWarningManager()->RefreshState(eLearnSkillWarning);
 }
 
 void CRoleSkillManager::UpdateAcupointLevel(int acupoint, int level)

@@ -10,6 +10,7 @@
 #include "game/role/skills/skill_manager.h"
 #include "protocol/product.h"
 #include "protocol/skill.h"
+#include "game/ui/timed_bar/timed_bar.h"
 
 using namespace kestal::gsp;
 
@@ -70,6 +71,8 @@ void CRoleSkillManager::cook()
         return;
     if (GetRoleItemManager()->IsBagFull())
         return;
+    if (auto* bar = CReadTimeProgressBarDlg::GetSingleton())
+        bar->SetMoveNoClose();
     m_coolDown.SetSkillCDSchedule(kCookingPause);
 }
 

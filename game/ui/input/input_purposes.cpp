@@ -15,6 +15,9 @@
 #include "ui/boxes/ask.h"
 #include "ui/framework/distance_timer.h"
 #include "ui/tips/tips.h"
+#include "game/social/chat/chat.h"
+#include "game/scene/scene.h"
+#include "game/scene/objects/npcs/npc.h"
 
 using namespace kestal::gsp;
 
@@ -102,7 +105,7 @@ const CInPutDialog::Purpose& CInPutDialog::purposeOf(EventType type)
 
 void CInPutDialog::watchNpc()
 {
-    CCheckDisTimer::getInstance().Schedule(m_target, enumSceneObjType{1}, this, kNpcReach);
+    CCheckDisTimer::getInstance().Schedule(m_target, eSceneNpc, this, kNpcReach);
 }
 
 void CInPutDialog::watchFactionNpc()
@@ -114,7 +117,10 @@ void CInPutDialog::watchFactionNpc()
 
 void CInPutDialog::offerBid()
 {
-    watchNpc();
+    if (sceneNpc(m_target))
+        watchNpc();
+    else if (const CNpc* auctioneer = sceneNpcOfBase(kAuctioneer))
+        CCheckDisTimer::getInstance().Schedule(auctioneer->GetID(), eSceneNpc, this, kNpcReach);
 }
 
 void CInPutDialog::offerFlowers()
@@ -185,7 +191,7 @@ void CInPutDialog::bid()
     request.num = amount();
     request.id = m_target;
     if (request.num < kLeast)
-        ShowTip(kTooLowTip);
+        ChatTip(kTooLowTip, {}, kAuctioneer);
     else
         Send(request);
     OnClose();
@@ -223,9 +229,9 @@ void CInPutDialog::donate()
 {
     constexpr int kLeast = 10'000, kTooLittleTip = 143982, kNoMoneyTip = 100052;
     if (amount() < kLeast)
-        return ShowTip(kTooLittleTip);
+        return ChatTip(kTooLittleTip);
     if (packMoney() < amount())
-        return ShowTip(kNoMoneyTip);
+        return ChatTip(kNoMoneyTip);
     OnClose();
 }
 

@@ -12,6 +12,7 @@
 #include "game/role/skills/skill_manager.h"
 #include "game/ui/reminders/workshop.h"
 #include "ui/framework/hooks.h"
+#include "game/scene/main_character.h"
 
 using namespace kestal::gsp;
 using XMLCONFIG::kNoId;
@@ -22,7 +23,7 @@ using Memory = CWarning::Memory;
 using enum CWarning::Rule::Trigger;
 
 constexpr int kStrengthenGuide = 30020, kTavernGuide = 30025, kStarGuide = 30042;
-constexpr int kPorcelain = 50002, kShards = 50015;
+constexpr int kPorcelain = 50002, kShards = 50015, kPorcelainDealer = 10271;
 constexpr ItemIds kStarCrystals{35195, 35197};
 
 bool isShown(Memory& memory)
@@ -96,7 +97,12 @@ bool canHandInPorcelain(Memory&)
            app::managers()[app::Manager::tasks].isPresent();
 }
 
-void goToPorcelainDealer(const Memory&) {}
+void goToPorcelainDealer(const Memory&)
+{
+    const auto& dealer = npc::GetCNPCConfigTableInstance().getRecorder(kPorcelainDealer);
+    if (CMainCharacter* hero = GetMainCharacter(); hero && dealer.id != kNoId)
+        hero->FlyOrWarkToPos(dealer.mapid, dealer.xPos, dealer.yPos, kPorcelainDealer);
+}
 
 /// Two items refill each reserve.
 template <int Refill, int OtherRefill>

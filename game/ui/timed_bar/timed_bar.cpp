@@ -12,6 +12,9 @@
 #include "protocol/npc.h"
 #include "protocol/task.h"
 #include "ui/tips/tips.h"
+#include "game/scene/game_scene.h"
+#include "game/scene/main_character.h"
+#include "game/scene/objects/npcs/npc.h"
 
 #include <numbers>
 
@@ -34,6 +37,13 @@ void CReadTimeProgressBarDlg::OnCreate()
     }
     window.setAlwaysOnTop(true);
     subscribe(window, gui::Window::EventMoved, [&window] { gui::of(window).CheckWndPos(); });
+    if (CMainCharacter* hero = GetMainCharacter())
+        listen(hero->EventCharacterMove, [this] {
+            if (m_breaksOnMove)
+                BreakImpl();
+        });
+    if (CGameScene* scene = GetScene())
+        listen(scene->EventMapChange, &CReadTimeProgressBarDlg::BreakImpl);
     if (CBattleManager* battle = GetBattleManager())
         listen(battle->EventBeginBattle, &CReadTimeProgressBarDlg::BreakImpl);
 
@@ -196,6 +206,8 @@ void CReadTimeProgressBarDlg::Break(int kind)
 
 void CReadTimeProgressBarDlg::BreakImpl()
 {
+    if (CNpc* npc = m_task.kind == kNpcService ? sceneNpc(m_task.target) : nullptr)
+        npc->SetDefaultAction(eActionBattleStand);
     if (!m_fading) {
         SetName(StringText(kBrokenText));
         StartFade();

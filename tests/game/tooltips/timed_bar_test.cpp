@@ -3,6 +3,7 @@
 #include "protocol/npc.h"
 #include "protocol/task.h"
 #include "tests/game/tooltips/belongings.h"
+#include "game/scene/main_character.h"
 
 namespace {
 
@@ -62,6 +63,17 @@ TEST_F(TimedBar, ABrokenBarsActionIsNeverDone)
     playFor(500);
     EXPECT_EQ(done, 0);
     EXPECT_FALSE(Bar::GetSingleton());
+}
+
+TEST_F(TimedBar, WalkingBreaksItUnlessItsParameterAllowsThat)
+{
+    const base::Life owner;
+    for (const int parameter : {10, 9}) {
+        bar().StartWithEndAction(L"Swallowing", 5, owner, [](int) {}, parameter);
+        ASSERT_TRUE(GetMainCharacter()->ActiveMoveTo({(38 + parameter) * 16, 50 * 16}));
+        EXPECT_EQ(bar().IsReading(), parameter == 10);
+        Bar::OnExit();
+    }
 }
 
 TEST_F(TimedBar, AScriptIsCalledOnce)
