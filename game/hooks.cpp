@@ -10,14 +10,13 @@
 #include "game/social/chat/chat_manager.h"
 #include "game/social/chat/emotions/emotion_manager.h"
 #include "game/social/chat/windows/chat_window.h"
+#include "game/ui/links/links.h"
 #include "game/ui/tooltips/item_tooltip.h"
 #include "game/ui/tooltips/pet_tips.h"
 #include "game/world_entry.h"
 #include "gui/system/system.h"
 #include "gui/text/strings.h"
 #include "ui/framework/hooks.h"
-#include "game/ui/links/links.h"
-#include "gui/system/system.h"
 
 // Made by add_script_bindings.
 void openGameBindings(lua_State* state);

@@ -5,8 +5,8 @@
 #include "game/role/data/role_data.h"
 #include "game/scene/main_character.h"
 #include "game/scene/scene.h"
-#include "ui/tips/tips.h"
 #include "game/ui/reminders/warnings.h"
+#include "ui/tips/tips.h"
 
 namespace {
 

@@ -58,6 +58,7 @@ void CRoleSkillManager::UpdateAcupointLevel(int acupoint, int level)
 {
     m_acupoints[acupoint] = level;
     UpdateSkillInfoWhenAcupointLevelUp(acupoint, true);
+    GetWarningManager()->RefreshState(eLearnSkillWarning);
 }
 
 void CRoleSkillManager::UpdateSkillInfoWhenAcupointLevelUp(int acupoint, bool /*notify*/)

@@ -8,9 +8,9 @@
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
 #include "game/role/skills/skill_manager.h"
+#include "game/ui/timed_bar/timed_bar.h"
 #include "protocol/product.h"
 #include "protocol/skill.h"
-#include "game/ui/timed_bar/timed_bar.h"
 
 using namespace kestal::gsp;
 

@@ -12,6 +12,7 @@
 #include "game/role/data/role_data.h"
 #include "game/role/role.h"
 #include "game/scene/game_scene.h"
+#include "game/ui/timed_bar/timed_bar.h"
 #include "protocol/item.h"
 
 namespace {
@@ -153,6 +154,8 @@ void CMainCharacter::HideRole(bool hidden)
 
 bool CMainCharacter::CanMove() const
 {
+    if (const auto* bar = CReadTimeProgressBarDlg::GetSingleton(); bar && bar->GetKind() == bar->kQuestCommit)
+        return false;
     return !isInBattle() && !isInExam() && !GetScene()->IsSpectatorMap();
 }
 

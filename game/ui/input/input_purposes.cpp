@@ -4,6 +4,9 @@
 #include "game/role/data/attributes.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
+#include "game/scene/objects/npcs/npc.h"
+#include "game/scene/scene.h"
+#include "game/social/chat/chat.h"
 #include "game/ui/input/purpose.h"
 #include "gui/text/strings.h"
 #include "net/security/hashes.h"
@@ -15,9 +18,6 @@
 #include "ui/boxes/ask.h"
 #include "ui/framework/distance_timer.h"
 #include "ui/tips/tips.h"
-#include "game/social/chat/chat.h"
-#include "game/scene/scene.h"
-#include "game/scene/objects/npcs/npc.h"
 
 using namespace kestal::gsp;
 

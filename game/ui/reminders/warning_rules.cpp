@@ -10,9 +10,9 @@
 #include "game/role/pets/pet_data.h"
 #include "game/role/role.h"
 #include "game/role/skills/skill_manager.h"
+#include "game/scene/main_character.h"
 #include "game/ui/reminders/workshop.h"
 #include "ui/framework/hooks.h"
-#include "game/scene/main_character.h"
 
 using namespace kestal::gsp;
 using XMLCONFIG::kNoId;

@@ -5,16 +5,16 @@
 #include "game/battle/live/battle_manager.h"
 #include "game/role/data/main_character_data.h"
 #include "game/role/role.h"
+#include "game/scene/game_scene.h"
 #include "game/scene/icon_manager.h"
+#include "game/scene/main_character.h"
+#include "game/scene/objects/npcs/npc.h"
 #include "gui/text/strings.h"
 #include "gui/window/window_extras.h"
 #include "protocol/item.h"
 #include "protocol/npc.h"
 #include "protocol/task.h"
 #include "ui/tips/tips.h"
-#include "game/scene/game_scene.h"
-#include "game/scene/main_character.h"
-#include "game/scene/objects/npcs/npc.h"
 
 #include <numbers>
 

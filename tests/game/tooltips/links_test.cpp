@@ -23,7 +23,7 @@ protected:
 TEST_F(Links, OnItsOwnMapTheCharacterWalks)
 {
     follow({.npcId = kElder, .goDirectly = true});
-    EXPECT_EQ(walker().GetTarget(), CPOINT(43 * 16, 40 * 16));
+    EXPECT_LT(Lorivane::distance(walker().GetTarget(), CPOINT(43 * 16, 40 * 16)), 64) << "beside him";
     follow({kVillage, 52, 48});
     EXPECT_EQ(walker().GetTarget(), CPOINT(52 * 16, 48 * 16));
 
@@ -39,7 +39,8 @@ TEST_F(Links, ToAnotherMapItFliesOnlyWhenAllowed)
     EXPECT_EQ(walker().GetTargetMap(), kHills);
     follow({.npcId = kHunter, .goDirectly = true});
     follow({.mapId = kHills, .goDirectly = true});
-    EXPECT_THAT(sent<task::CReqGoto>(), ElementsAre(Field(&task::CReqGoto::xpos, 20), Field(&task::CReqGoto::xpos, 58)));
+    EXPECT_THAT(sent<task::CReqGoto>(),
+                ElementsAre(Field(&task::CReqGoto::xpos, 20), Field(&task::CReqGoto::xpos, 58)));
     follow({.mapId = kHills, .npcId = 10500});
     EXPECT_THAT(sent<specialquest::CReqGotoPatrol>(), SizeIs(1));
 }

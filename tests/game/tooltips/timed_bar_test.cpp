@@ -1,9 +1,9 @@
 #include "game/battle/live/battle_manager.h"
+#include "game/scene/main_character.h"
 #include "game/ui/timed_bar/timed_bar.h"
 #include "protocol/npc.h"
 #include "protocol/task.h"
 #include "tests/game/tooltips/belongings.h"
-#include "game/scene/main_character.h"
 
 namespace {
 
@@ -69,7 +69,8 @@ TEST_F(TimedBar, WalkingBreaksItUnlessItsParameterAllowsThat)
 {
     const base::Life owner;
     for (const int parameter : {10, 9}) {
-        bar().StartWithEndAction(L"Swallowing", 5, owner, [](int) {}, parameter);
+        bar().StartWithEndAction(
+            L"Swallowing", 5, owner, [](int) {}, parameter);
         ASSERT_TRUE(GetMainCharacter()->ActiveMoveTo({(38 + parameter) * 16, 50 * 16}));
         EXPECT_EQ(bar().IsReading(), parameter == 10);
         Bar::OnExit();

@@ -6,7 +6,10 @@
 #include "game/ui/tooltips/skill_tips.h"
 #include "game/ui/tooltips/star_suit_tips.h"
 #include "gui/widgets/cells/item_cell.h"
+#include "gui/widgets/message_tip.h"
 #include "tests/game/tooltips/belongings.h"
+#include "ui/boxes/ask.h"
+#include "ui/tips/tips.h"
 
 namespace {
 
@@ -140,6 +143,32 @@ TEST_F(Tooltips, ItOutlivesItsItem)
     tapOn("ItemTips/use");
     EXPECT_FALSE(tooltip().IsVisible());
     EXPECT_THAT(sent<item::CUseItem>(), IsEmpty());
+}
+
+TEST_F(Tooltips, AnIdleFrameRebuildsNoWindow)
+{
+    tooltip().SetTipsItem(&described(sample::kElixir, 101), 100, 100, false);
+    Tell(L"Dusk is falling.");
+    for (const wchar_t* tip : {L"One", L"Two", L"Three"})
+        ShowMessage(tip);
+    playFor(500);
+
+    const auto rebuilt = std::make_shared<std::set<std::string>>();
+    const std::function<void(gui::Window&)> watch = [&](gui::Window& watched) {
+        if (dynamic_cast<gui::MessageTip*>(&watched))
+            return;
+        watched.subscribeEvent(gui::Window::EventRenderingStarted, [rebuilt, &watched](const gui::EventArgs&) {
+            return rebuilt->insert(gui::toUtf8(watched.getName())).second;
+        });
+        for (size_t index = 0; index < watched.getChildCount(); ++index)
+            watch(*watched.getChildAtIdx(index));
+    };
+    watch(*manager().GetRootWindow());
+    playFor(200);
+    EXPECT_THAT(*rebuilt, IsEmpty());
+    window("ItemTips/name").setText("Changed");
+    playFor(50);
+    EXPECT_THAT(*rebuilt, ElementsAre("ItemTips/name"));
 }
 
 TEST_F(Tooltips, ASkillWarnsOfWhatTheRoleLacksUnlessItIsPinned)
