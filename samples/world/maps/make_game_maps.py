@@ -95,7 +95,7 @@ def write_map(package, land, tile_set, gate, leads_to, places, villagers):
     islands = land.islands()
     for x, y in places:
         assert islands[y][x] == islands[gate[1]][gate[0]] != 0, f"nobody can walk to {x}, {y} of the {land.name}"
-    package.maze(folder + "maze.dat", [[0 if number else BLOCKS_GROUND | BLOCKS_UPPER_LEVEL for number in row] for row in islands])
+    package.maze(folder + "maze.dat", [[BLOCKS_UPPER_LEVEL | (0 if number else BLOCKS_GROUND) for number in row] for row in islands])
     nothing = [[0] * len(row) for row in islands]
     package.regions(folder + "island.dat", islands)
     package.regions(folder + "island2.dat", islands)

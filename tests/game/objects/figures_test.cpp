@@ -201,6 +201,7 @@ TEST_F(Figures, AnNpcOfQuestsHidesWithoutOneAndFadesWhenItLeaves)
     rowOf(105).bodytype = 3;
     const base::Weak farmer = &addNpc(105, cell(40, 56));
     EXPECT_FLOAT_EQ(farmer->GetScale(), 0.8f);
+    farmer->SetQuestState(eNpcQuestWithoutMark);
     farmer->SetQuestState(eNpcNoQuest, false);
     EXPECT_TRUE(farmer->IsVisiable());
     farmer->SetQuestState(eNpcNoQuest, true);
@@ -213,6 +214,24 @@ TEST_F(Figures, AnNpcOfQuestsHidesWithoutOneAndFadesWhenItLeaves)
     playFor(500);
     EXPECT_EQ(farmer->GetAlpha(), 255 - 5 * (100 / 6));
     EXPECT_TRUE(playUntil([&] { return !farmer; }, 2000));
+}
+
+TEST_F(Figures, AWeddingRunsThroughItsStepsAndGivesTheLooksBack)
+{
+    auto data = role(501, cell(40, 56));
+    CCharacter& groom = add(data);
+    groom.SetSpriteComponent(eSpriteWeapon, 40001);
+    data.baitangstate = 1;
+    add(data);
+    EXPECT_EQ(groom.GetGridLocation(), CPOINT(42, 48));
+    EXPECT_THAT(bubbles(), testing::Contains(testing::ResultOf(wordsIn, L"Bow to heaven and earth!")));
+
+    playFor(2500);
+    EXPECT_EQ(groom.GetDirection(), QZDIR_RIGHT);
+    playFor(2000);
+    EXPECT_FALSE(groom.IsInBaiTangState());
+    EXPECT_EQ(groom.GetSprite()->GetModelName(), L"hero");
+    EXPECT_EQ(layerOf(groom, looks::kWeapon), L"1");
 }
 
 TEST_F(Figures, PopupsMergeAndTakeTurnsByPriority)

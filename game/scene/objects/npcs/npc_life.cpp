@@ -8,6 +8,7 @@
 #include "game/scene/objects/npcs/remarks.h"
 #include "game/scene/objects/surroundings.h"
 #include "game/scene/scene.h"
+#include "game/social/chat/chat.h"
 #include "gui/richtext/escape.h"
 
 #include <algorithm>
@@ -98,6 +99,7 @@ void CNpc::RandomTalk()
         return;
     const std::wstring markup = L"<T t=\"" + gui::escapeRichText(*remark) + L"\"></T>";
     AddTalk(markup, false);
+    ChatNearby(m_data.strName, markup);
     m_lastRemark = GetMilliSeconds();
 }
 
