@@ -17,6 +17,8 @@
 #include "gui/system/system.h"
 #include "gui/text/strings.h"
 #include "ui/framework/hooks.h"
+#include "game/battle/battle.h"
+#include "game/battle/live/battle_manager.h"
 
 // Made by add_script_bindings.
 void openGameBindings(lua_State* state);
@@ -110,6 +112,23 @@ void fillChatHooks()
     ui::hooks().guiStarted.push_back([] { fillChatHooks(gui::system().hooks); });
 }
 
+void fillBattleHooks(app::Hooks& hooks)
+{
+    hooks.playBattleMusic = [] {
+        if (isInBattle())
+            GetBattleManager()->PlayBattleSound(0);
+        return isInBattle();
+    };
+    hooks.resetBattleGround = [] {
+        if (CBattleManager* battle = GetBattleManager())
+            battle->ResetBattleGround();
+    };
+    hooks.setWorldBackbuffer = [](int picture) {
+        if (CBattleManager* battle = GetBattleManager())
+            battle->SetWorldBufferPicHandle(picture);
+    };
+}
+
 } // namespace
 
 void game::fillHooks()
@@ -118,4 +137,5 @@ void game::fillHooks()
     fillTooltipHooks(ui::hooks());
     fillSceneHooks(app::hooks(), ui::hooks());
     fillChatHooks();
+    fillBattleHooks(app::hooks());
 }

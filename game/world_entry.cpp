@@ -10,6 +10,7 @@
 #include "game/role/registration.h"
 #include "game/scene/registration.h"
 #include "protocol/common_records.h"
+#include "game/battle/live/battle_manager.h"
 
 namespace {
 
@@ -28,7 +29,9 @@ void game::enterWorld(const kestal::gsp::RoleDetail& role)
     showRoleTitle();
 
     app::managers().create(app::order::kEndOfEntry);
-    if (role.level > kLastLevelFoughtByHand)
+    if (role.level > kLastLevelFoughtByHand) {
+        GetBattleManager()->BeginAutoOperate();
         CallScriptFunction("BattleAutoFightDlg.CSetVisible", false);
+    }
     VARQ_UTILS::flurryEvent(L"enter_game", true);
 }

@@ -13,6 +13,7 @@ enum eGameCursorType : int {
     eCursorBattleAttack = 10,
     eCursorBattleSkill = 11,
     eCursorBattleCatch = 12,
+    eCursorBattleProtect = 13,
     eCursorBattleItem = 14,
     eCursorChooseTarget = 16,
     eCursorSpecialMode = 24,

@@ -11,6 +11,7 @@
 #include "config/rules/text_fields.h"
 #include "config/texts.h"
 #include "tests/config/tables_fixture.h"
+#include "config/rules/battle_script.h"
 
 #include <gmock/gmock.h>
 
@@ -336,6 +337,31 @@ TEST_F(Rules, Activities)
                                                   row("id='2' minpaiming='5' maxpaiming='20'"));
     EXPECT_EQ(arenaLevelOfRank(7), 40);
     EXPECT_THAT((std::array{arenaRewardText(7), arenaRewardText(11)}), ElementsAre(L"50 merit", L"nothing"));
+}
+
+TEST_F(Rules, SkillsArePlannedForTheirResults)
+{
+    writeRows("battle.CSkillInfo", row("id='1' stagelist='1,2,1,3,4,99'") + row("id='2' stagelist='2'"));
+    writeRows("battle.CStageInfo", row("id='1' stagenum='1' executetype='1'") + row("id='2' stagenum='1'") +
+                                       row("id='3' stagenum='2' executetype='1'") + row("id='4' stagenum='3'"));
+    const auto plan = [](int skill, std::vector<ResultStep> results) {
+        std::string text;
+        for (const StageGroup& group : planSkill(skill, results)) {
+            text += group.parallel ? "(" : "";
+            for (const auto* stage : group.stages)
+                text += std::to_string(stage->id);
+            text += group.parallel ? ")" : "";
+        }
+        for (const ResultStep& result : results)
+            text += " " + std::to_string(result.step);
+        return text;
+    };
+    EXPECT_EQ(plan(1, {{5}, {6}}), "(1)2(1) 1 1");
+    EXPECT_EQ(plan(1, {{5}, {5}}), "(1)2(13) 1 2");
+    EXPECT_EQ(plan(1, {{5}, {5}, {5}, {5}}), "(1)2(13)4 1 2 3 3");
+    EXPECT_EQ(plan(2, {{5}, {5}}), "2 1 1");
+
+    EXPECT_THAT(aiEffectsIn(L"a:0,0;b;20:-10,c:1"), ElementsAre(AiEffect{L"a", 0, 0}, AiEffect{L"b", 20, -10}));
 }
 
 } // namespace

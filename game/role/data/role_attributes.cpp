@@ -7,6 +7,9 @@
 #include "game/scene/scene.h"
 #include "game/ui/reminders/warnings.h"
 #include "ui/tips/tips.h"
+#include "game/battle/battle.h"
+#include "game/battle/live/battle_manager.h"
+#include "game/battle/battler/battler.h"
 
 namespace {
 
@@ -43,6 +46,8 @@ void CMainRoleDataManager::RefreshAttributes(const std::map<int, float>& values)
             m_role.nexp = row.nextexp;
     }
     EventMainCharacterDataChange.Bingo();
+    if (isBattleRunning())
+        EventMainBattlerAttributeChange.Bingo();
     if (newLevel) {
         CallScriptFunction("XiakeMng.OnLevelUp");
     }
@@ -78,6 +83,8 @@ void CMainRoleDataManager::RefreshHp(int hp)
 {
     m_role.attributes[AttrType::HP] = hp;
     EventMainCharacterHpMpChange.Bingo();
+    if (CBattler* battler = isBattleRunning() ? GetBattleManager()->mainCharacter() : nullptr)
+        battler->OnHpChangeOutSideBattle(hp);
 }
 
 void CMainRoleDataManager::UpdateMainCharacterExp(int64_t exp)

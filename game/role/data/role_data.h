@@ -224,6 +224,7 @@ public:
 private:
     void refreshAttribute(int attribute, float value);
     void announceLevel(int level);
+    void replaceBattlePet(int key);
     void changeBattlePet(int attribute, int change, int maxAttribute, int maxChange);
     void firePetNumChange(int column);
 

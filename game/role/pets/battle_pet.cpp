@@ -1,14 +1,29 @@
 #include "game/role/data/role_data.h"
+#include "game/battle/battle.h"
+#include "game/battle/live/battle_manager.h"
 
 void CMainRoleDataManager::SetBattlePet(int key)
 {
-    m_role.fightpet = key;
-    EventBattlePetStateChange.Bingo();
+    replaceBattlePet(key);
+    if (isInBattle())
+        EventMainPetAttributeChange.Bingo();
 }
 
 void CMainRoleDataManager::ClearBattlePet()
 {
-    m_role.fightpet = 0;
+    replaceBattlePet(0);
+}
+
+void CMainRoleDataManager::replaceBattlePet(int key)
+{
+    if (CBattleManager* battle = GetBattleManager()) {
+        if (battle->IsInBattle()) {
+            battle->forgetPetDefaultSkill();
+            SetBattlePetState(ePetStateHasFought);
+        }
+        battle->ResetPetAutoOperateCommand();
+    }
+    m_role.fightpet = key;
     EventBattlePetStateChange.Bingo();
 }
 

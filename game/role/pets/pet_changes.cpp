@@ -1,5 +1,6 @@
 #include "config/pet.h"
 #include "game/role/data/role_data.h"
+#include "game/battle/live/battle_manager.h"
 
 using namespace kestal::gsp;
 using kestal::notifySet;
@@ -119,6 +120,10 @@ void CMainRoleDataManager::RefreshPetSkills(int key, const PetSkills& skills, co
     }
     pet->skills = skills;
     pet->skillexpires = expiries;
+    // Backwards, so that the first level in the list is the one that stays.
+    if (CBattleManager* battle = GetBattleManager(); battle && pet == GetBattlePet())
+        for (auto skill = skills.rbegin(); skill != skills.rend(); ++skill)
+            battle->followPetSkill(skill->skillid);
     EventPetSkillChange(key);
 }
 

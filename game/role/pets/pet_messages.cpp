@@ -5,6 +5,8 @@
 #include "protocol/attr.h"
 #include "protocol/pet.h"
 #include "ui/tips/tips.h"
+#include "game/battle/battle.h"
+#include "game/battle/live/battle_manager.h"
 
 using namespace kestal::gsp;
 
@@ -44,6 +46,23 @@ void takeCapacity(Role& role, const pet::SRefreshPetColumnCapacity& column)
         CallScriptFunction("PetPropertyDlg.UpdataPetCapacity");
 }
 
+// In a battle the change waits until the round has shown it.
+void sendToFight(Role& role, const pet::SSetFightPet& sent)
+{
+    if (isBattleRunning())
+        GetBattleManager()->AddSummonDemoPetKey(sent.petkey);
+    else
+        role.SetBattlePet(sent.petkey);
+}
+
+void callBack(Role& role, const pet::SSetFightPetRest&)
+{
+    if (isBattleRunning())
+        GetBattleManager()->expectPetRecall();
+    else
+        role.ClearBattlePet();
+}
+
 } // namespace
 
 void game::handlePetMessages()
@@ -65,6 +84,5 @@ void game::handlePetMessages()
         [](Role& role, const pet::SRsqStar& sent) {
             role.RefreshPetStar(sent.petkey, sent.starid, sent.petxuemai, sent.rolexuemai);
         },
-        [](Role& role, const pet::SSetFightPet& sent) { role.SetBattlePet(sent.petkey); },
-        [](Role& role, const pet::SSetFightPetRest&) { role.ClearBattlePet(); });
+        sendToFight, callBack);
 }

@@ -6,6 +6,7 @@
 #include "game/role/data/attributes.h"
 #include "game/role/pets/pet_data.h"
 #include "game/role/role.h"
+#include "game/battle/live/battle_manager.h"
 
 using kestal::gsp::skill::GetCSkillitemTableInstance;
 
@@ -104,7 +105,7 @@ void CRoleSkillManager::GetPetSkills(std::vector<int>& skills)
 {
     skills.clear();
     const stMainPetData* pet = fightingPet();
-    if (!pet)
+    if (!pet || !GetBattleManager() || !GetBattleManager()->mainPet())
         return;
     skills = {kAttackCommand, kDefendCommand};
     for (const auto& skill : pet->skills)

@@ -1,5 +1,6 @@
 #include "config/skill.h"
 #include "game/role/skills/skill_manager.h"
+#include "game/battle/battle.h"
 
 using namespace kestal::gsp::skill;
 
@@ -65,7 +66,7 @@ bool CRoleSkillManager::IsSkillCanUsedInBattle(int skill)
 {
     const eSkillType kind = GetSkillTypeByID(skill);
     if (kind == eSkillTypeOther || kind == eSkillTypeSchool)
-        return GetCSkillitemTableInstance().getRecorder(skill).bCanUseInBattle & kSkillInBattle;
+        return (GetCSkillitemTableInstance().getRecorder(skill).bCanUseInBattle & kSkillInBattle) && !isWatchingBattle();
     if (kind == eSkillTypePet)
         return GetCPetSkillConfigTableInstance().getRecorder(skill).skilltype == kActivePetSkill;
     return kind == eSkillTypeEquip || kind == eSkillTypeMarriage;

@@ -1,0 +1,53 @@
+#include "bench/support/allocations.h"
+#include "tests/game/live_battle/fight.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+using namespace test;
+
+constexpr int kBattlers = 2 * battle_index::kPerSide;
+constexpr int kFrames = 300;
+
+struct FullField : Fight {
+    FullField()
+    {
+        begin();
+        wire::SSendAddFighters rest;
+        for (int index = 1; index <= kBattlers; ++index)
+            if (!battle().FindBattlerByID(index))
+                rest.fighters.push_back(fighter(index, eBattlerCreeps, 301 + index % 4));
+        receive(rest);
+        startRound();
+        step(60);
+    }
+    void TestBody() override {}
+
+    void letAllStrike()
+    {
+        std::vector<wire::NewResultItem> blows;
+        for (int index = 1; index <= kBattlers; ++index)
+            blows.push_back(demo(index, eAttackOperate, {damage(battle_index::mirrored(index), 123)}));
+        sendScript(blows);
+    }
+};
+
+/// The figure holds what the GL driver does at once, which in software is much.
+void frameOfFullField(benchmark::State& state, bool fighting)
+{
+    FullField field;
+    if (fighting)
+        field.letAllStrike();
+    const uint64_t before = bench::allocations();
+    for (auto _ : state) {
+        field.clock.advance(field.frameTime);
+        field.engine().OnIdle();
+        field.engine().Draw();
+    }
+    state.counters["allocations"] = benchmark::Counter(bench::allocations() - before, benchmark::Counter::kAvgIterations);
+}
+BENCHMARK_CAPTURE(frameOfFullField, standing, false)->Iterations(kFrames)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(frameOfFullField, fighting, true)->Iterations(kFrames)->Unit(benchmark::kMillisecond);
+
+} // namespace

@@ -1,0 +1,109 @@
+#include "app/services/operate_state.h"
+#include "tests/game/live_battle/fight.h"
+
+using namespace test;
+using namespace testing;
+
+namespace {
+
+using Commands = Fight;
+
+TEST_F(Commands, AreSentAndRememberedForTheAutomaticFight)
+{
+    struct Case {
+        std::string script;
+        std::string sent;
+        std::string repeated;
+    };
+    // From the second side: the wolf is the server's 1, the hero its 15.
+    const Case cases[] = {
+        {"b:SendBattleCommand(15, eAttackOperate)", "1 1 0", "1 0 0"},
+        {"b:SendBattleCommand(0, eDefenceOperate)", "4 0 0", "4 0 0"},
+        {"b:SetCurSelectedSkillID(111101) b:SendBattleCommand(15, eSkillOperate)", "2 1 111101", "2 0 111101 auto"},
+        {"b:SendBattleCommand(1, eProtectOperate)", "5 15 0", "2 0 111101 auto"},
+        {"b:SetSummonID(4) b:SendBattleCommand(0, eSummonOperate)", "6 0 4", "2 0 111101 auto"},
+        {"b:SetDefaultSkillID(111102) b:SendBattleCommand(15, eSkillOperate, true)", "2 1 111102", "2 0 111102 auto"},
+        {"b:SetDefaultSkillID(0) b:SendBattleCommand(15, eSkillOperate, true)", "1 1 0", "1 0 0 auto"},
+        {"b:SendBattleCommand(15, eItemOperate)", "1 1 0", "1 0 0 auto"},
+    };
+    begin(true);
+    for (const Case& c : cases) {
+        startRound();
+        ASSERT_EQ(evaluate("(function(b) " + c.script + " return true end)(GetBattleManager())"), "true");
+        EXPECT_THAT(commands(), ElementsAre("hero " + c.sent)) << c.script;
+
+        battle().BeginAutoOperate();
+        startRound({}, 20);
+        step(2);
+        EXPECT_THAT(commands(), ElementsAre("hero " + c.repeated, "pet 1 0 0 auto")) << c.script;
+        battle().EndAutoOperate();
+    }
+}
+
+TEST_F(Commands, TheAutomaticFightTakesOverWhenTheTimeIsUp)
+{
+    begin();
+    startRound({}, 1);
+    playFor(990);
+    EXPECT_FALSE(battle().IsAutoOperate());
+    playFor(450);
+    EXPECT_TRUE(battle().IsAutoOperate());
+    EXPECT_THAT(commands(), IsEmpty()) << "there is half a second to switch it off";
+    playFor(200);
+    EXPECT_THAT(commands(), ElementsAre(StartsWith("hero"), "pet 1 0 0 auto"));
+    EXPECT_EQ(battle().GetBattleState(), eBattleStateWait);
+}
+
+TEST_F(Commands, SwitchingTheAutomaticFightOffCountsNoRound)
+{
+    begin();
+    startRound();
+    sendScript({});
+    EXPECT_THAT(finishRound(), IsEmpty());
+    EXPECT_TRUE(battle().IsAutoOperate()) << "the player gave no command";
+
+    startRound();
+    battle().EndAutoOperate();
+    playFor(600);
+    EXPECT_EQ(battle().GetRoundCount(), 2);
+    EXPECT_THAT(commands(), IsEmpty());
+}
+
+TEST_F(Commands, AMissOrARefusalGivesTheControlsBack)
+{
+    begin();
+    startRound();
+    CGameOperateState& cursor = *GetGameOperateState();
+    for (const auto& tap : std::vector<std::function<void()>>{[this] { tapAt({480, 20}); }, [this] { tapBattler(kWolf); }}) {
+        cursor.ChangeGameCursorType(eCursorBattleItem);
+        cursor.SetOperateState(eCursorStateItem);
+        tap();
+        EXPECT_EQ(cursor.GetGameCursorType(), eCursorBattleNormal);
+        EXPECT_TRUE(manager().GetRootWindow()->isVisible());
+    }
+    tapBattler(kFox);
+    EXPECT_THAT(commands(), IsEmpty());
+
+    cursor.ChangeGameCursorType(eCursorBattleProtect);
+    tapBattler(kFox);
+    EXPECT_THAT(commands(), ElementsAre("hero 5 6 0"));
+}
+
+TEST_F(Commands, TheServerMayEndATurn)
+{
+    begin(true);
+    startRound();
+    const auto stateAfterWordOn = [this](int index) {
+        wire::SSendBattlerOperateState word;
+        word.battleid = onWire(index);
+        word.state = eOperateStateWait;
+        receive(word);
+        return battle().GetBattleState();
+    };
+    EXPECT_EQ(stateAfterWordOn(kFox), eBattleStateOperateChar);
+    EXPECT_EQ(stateAfterWordOn(kHero), eBattleStateOperatePet);
+    EXPECT_EQ(stateAfterWordOn(kHero), eBattleStateOperatePet);
+    EXPECT_EQ(stateAfterWordOn(kFox), eBattleStateWait);
+}
+
+} // namespace

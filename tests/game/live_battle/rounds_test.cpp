@@ -1,0 +1,194 @@
+#include "app/script/calls.h"
+#include "game/battle/battle.h"
+#include "game/battle/round/skill.h"
+#include "game/role/data/role_data.h"
+#include "game/role/role.h"
+#include "platform/audio.h"
+#include "tests/game/live_battle/fight.h"
+
+#include <cmath>
+
+using namespace test;
+using namespace testing;
+
+namespace {
+
+TEST(Stages, EndByTheirLifeOrTheirLastChild)
+{
+    const auto framesOf = [](const CSkillStage& stage) {
+        CSkill skill{stBattleDemoScript()};
+        skill.PushStageBack(stage);
+        int frames = 0;
+        while (!skill.IsComplete())
+            skill.Run(100 * ++frames, 100);
+        return frames;
+    };
+    const auto parallel = [](int life, int childLife) {
+        CParallelSkillStage stage(life);
+        stage.AddStage(CSkillStage(childLife));
+        return stage;
+    };
+    CSkillStage delayed(20);
+    delayed.m_iDelayTicks = 300;
+
+    EXPECT_EQ(framesOf(CSkillStage(1000)), 12);
+    EXPECT_EQ(framesOf(delayed), 6);
+    EXPECT_EQ(framesOf(parallel(3000, 800)), 12);
+    EXPECT_EQ(framesOf(parallel(3000, 99'000)), 32);
+}
+
+using Rounds = Fight;
+
+TEST_F(Rounds, ASkillShowsItsHitsStepByStep)
+{
+    setRows("battle.CSkillInfo", "<r id='7' stagelist='1,2,3,4,5,6,7,8,9'/>");
+    setRows("battle.CStageInfo", "<r id='1' stagenum='1' stagetype='1'/>"
+                                 "<r id='2' stagenum='1' executetype='1' actiontype='8' actionlimittime='900'/>"
+                                 "<r id='3' stagenum='1' executetype='1' stagetype='4' delay='200'/>"
+                                 "<r id='4' stagenum='1' stagetype='2' postype='3' effectsound='x'/>"
+                                 "<r id='5' stagenum='2' stagetype='3' teleportlimittime='1100'/>"
+                                 "<r id='6' stagenum='2' stagetype='4' resultlimittime='20'/>"
+                                 "<r id='7' stagenum='3' actiontype='9' actionlimittime='9000' delay='9000'/>"
+                                 "<r id='8' stagenum='1' actiontype='46' actionlimittime='9000'/>"
+                                 "<r id='9' stagenum='1' stagetype='1' movetype='2'/>");
+    begin();
+    startRound();
+    auto skill = demo(kHero, eSkillOperate, {damage(kWolf, 30), damage(kWolf, 45)}, 7);
+    skill.execute.hpconsume = -10;
+    sendScript({skill});
+    scriptCalls();
+
+    ASSERT_TRUE(playUntil([] { return hpOf(kWolf) < kFullHp; }));
+    EXPECT_EQ(hpOf(kWolf), kFullHp - 30);
+    EXPECT_EQ(hpOf(kHero), kFullHp - 10);
+    ASSERT_TRUE(playUntil([] { return hpOf(kWolf) == kFullHp - 75; }));
+    EXPECT_LE(Lorivane::distance(battler(kHero).GetLocation(), battle().GetSkillStagePosition(true)), 2);
+    EXPECT_THAT(finishRound(), ElementsAre(Lt(4000)));
+    EXPECT_EQ(hpOf(kHero), kFullHp - 10);
+    EXPECT_TRUE(battler(kHero).IsOnBattlePosition());
+    EXPECT_EQ(scriptCalls(), "LuaBattleUIManager.SetTotalDamage(-30) LuaBattleUIManager.SetTotalDamage(-45)");
+}
+
+TEST_F(Rounds, EverybodyInAResultGetsTheirShare)
+{
+    begin(true);
+    startRound();
+    auto blow = demo(kWolf, eAttackOperate,
+                     {result(kHero, {{hp, -20}, {bits, 1}, {protecter, onWire(kFox)}, {protecterHp, -60}, {protecterBits, 1},
+                                     {struckBack, -kFullHp}, {attackerBits, 1 | eBattleResultDeath}, {99, 1}})});
+    auto defence = demo(kBoar, eDefenceOperate, {});
+    defence.execute.hpconsume = -5;
+    defence.execute.buffs.emplace_back().battleid = onWire(kBoar);
+    defence.execute.buffs.back().buffid = 500059;
+    auto poison = demo(0, eRoundEndDemo, {damage(kToadstool, 8)});
+    poison.roleattrs = {{AttrType::MP, 12.9f}, {AttrType::SPEED, NAN}};
+    sendScript({blow, defence, poison});
+
+    EXPECT_THAT(finishRound(), ElementsAre(Gt(900), Lt(300)));
+    EXPECT_THAT((std::array{hpOf(kHero), hpOf(kFox), hpOf(kWolf), hpOf(kBoar), hpOf(kToadstool)}), ElementsAre(480, 440, 0, 495, 492));
+    EXPECT_FALSE(battler(kWolf).IsOnBattlePosition()) << "it lies where it fell";
+    EXPECT_TRUE(battler(kBoar).IsSetBattleBuff(500059));
+    EXPECT_EQ(mainRoleAttribute(AttrType::MP), 12);
+    EXPECT_EQ(mainRoleAttribute(AttrType::SPEED), 0);
+}
+
+TEST_F(Rounds, BattlersLeaveAndJoin)
+{
+    begin();
+    startRound();
+    auto call = demo(kToadstool, eRestOperate, {});
+    call.newfighters = {fighter(18, eBattlerCreeps, 304)};
+    sendScript({demo(kHero, eRunawayOperate, {result(kHero, {})}), call,
+                demo(kFox, eCatchOperate, {result(kBoar, {{bits, eBattleResultSeized}})}),
+                demo(kHero, eAttackOperate, {damage(kWolf, kFullHp, eBattleResultFlyOut)}),
+                demo(kHero, eRunawayOperate, {result(kHero, {{bits, eBattleResultRunaway}})})});
+    playFor(600);
+    EXPECT_EQ(battler(kFox).GetDirection(), Lorivane::QZDIR_BOTTOMRIGHT);
+    playFor(900);
+    EXPECT_EQ(battler(kFox).GetDirection(), Lorivane::QZDIR_TOPLEFT);
+    EXPECT_THAT(tips(), SizeIs(1)) << "the escape has failed";
+
+    EXPECT_THAT(finishRound(), SizeIs(5));
+    playFor(1500);
+    std::vector<int> left;
+    battle().forEachBattler([&](const CBattler& one) { left.push_back(one.GetBattleID()); });
+    EXPECT_THAT(left, ElementsAre(kToadstool, 18));
+    EXPECT_TRUE(battler(18).IsVisiable());
+}
+
+TEST_F(Rounds, AiActionsPlayAtTheirMoments)
+{
+    std::string rows = "<r id='9' talkinfo='Say &quot;grr&quot;' appearchange='304'/>";
+    for (const char* id : {"1", "2", "3", "4", "5"})
+        rows += std::string("<r id='") + id + "' tipsinfo='ai" + id + "'/>";
+    setRows("battle.CBattleAIConfig", rows);
+    begin(true);
+
+    startRound({{kWolf, 9}});
+    EXPECT_EQ(battler(kWolf).GetModelID(), 304);
+    playFor(390);
+    EXPECT_EQ(battle().GetBattleState(), eBattleStateAIBeforeOperate);
+    savePicture("battle_talk");
+    playFor(40);
+    EXPECT_EQ(battle().GetBattleState(), eBattleStateOperateChar);
+
+    const auto action = [](int demoIndex, int time, int id) {
+        wire::AIAction made;
+        made.demoindex = demoIndex;
+        made.executetime = time;
+        made.aiactionid = id;
+        return made;
+    };
+    sendScript({demo(kBoar, eOperateFailure, {}), demo(kHero, eAttackOperate, {damage(kWolf, kFullHp, eBattleResultDeath)})},
+               {action(1, 0, 3), action(1, onWire(kWolf), 2), action(1, -1, 1), action(1, onWire(kBoar), 4)});
+    const auto lastTipIs = [](const char* words) { return [=] { return !tips().empty() && tips().back() == words; }; };
+    ASSERT_TRUE(playUntil(lastTipIs("ai1"), 200));
+    playFor(380);
+    EXPECT_TRUE(battler(kHero).IsOnBattlePosition());
+    ASSERT_TRUE(playUntil(lastTipIs("ai2")));
+    EXPECT_FALSE(battler(kHero).IsOnBattlePosition());
+    ASSERT_TRUE(playUntil(lastTipIs("ai3")));
+    EXPECT_TRUE(battler(kHero).IsOnBattlePosition());
+    EXPECT_THAT(finishRound(), SizeIs(1));
+
+    wire::SSendBattleEnd end;
+    end.aiactions = {{3, 5}};
+    receive(end);
+    playFor(1490);
+    EXPECT_TRUE(lastTipIs("ai5")() && isInBattle());
+    playFor(40);
+    EXPECT_FALSE(isInBattle());
+}
+
+TEST_F(Rounds, NonsenseIsStillPlayedToItsEnd)
+{
+    begin();
+    wire::SSendAddFighters odd;
+    odd.fighters = {fighter(29, eBattlerCreeps, 301), fighter(-4, eBattlerCreeps, 301), fighter(2, 9, 301),
+                    fighter(18, eBattlerCreeps, kRoleId), fighter(19, eBattlerCreeps, 301)};
+    odd.fighters.back().fighterattrs = {};
+    allowError("shape");
+    receive(odd);
+    startRound({{20, 12345}}, INT_MAX);
+    EXPECT_EQ(battle().GetMainBattleCharID(), kHero);
+
+    const Lorivane::CPOINT home = battler(kHero).GetLocation();
+    sendScript({demo(kHero, eSkillOperate, {damage(25, 1)}, 424242), demo(9, eAttackOperate, {damage(19, INT_MAX)}),
+                demo(18, -3, {damage(kWolf, 5)}), demo(2, eSummonOperate, {}), demo(2, eItemOperate, {}), demo(-4, eRunawayOperate, {})});
+    playFor(400);
+    EXPECT_EQ(battler(kHero).GetLocation(), home) << "no target, no run";
+    EXPECT_THAT(finishRound(), SizeIs(6));
+    EXPECT_EQ(hpOf(kWolf), kFullHp - 5);
+}
+
+TEST_F(Rounds, AScriptCanHoldTheReportBack)
+{
+    begin();
+    sendScript({});
+    RunScriptString("GetBattleScriptPlayer():AddPersistStage(CSkillStage:new_local(700)) collectgarbage()");
+    playFor(650);
+    EXPECT_THAT(sent<wire::CSendRoundPlayEnd>(), IsEmpty());
+    finishRound();
+}
+
+} // namespace
