@@ -2,6 +2,8 @@
 
 #include "app/frame/hooks.h"
 #include "app/script/calls.h"
+#include "game/battle/battle.h"
+#include "game/battle/live/battle_manager.h"
 #include "game/game.h"
 #include "game/role/data/role_data.h"
 #include "game/scene/game_scene.h"
@@ -17,8 +19,6 @@
 #include "gui/system/system.h"
 #include "gui/text/strings.h"
 #include "ui/framework/hooks.h"
-#include "game/battle/battle.h"
-#include "game/battle/live/battle_manager.h"
 
 // Made by add_script_bindings.
 void openGameBindings(lua_State* state);

@@ -6,11 +6,11 @@
 #include "app/log/logger.h"
 #include "app/script/calls.h"
 #include "app/session/world_entry.h"
+#include "game/battle/live/battle_manager.h"
 #include "game/role/data/role_data.h"
 #include "game/role/registration.h"
 #include "game/scene/registration.h"
 #include "protocol/common_records.h"
-#include "game/battle/live/battle_manager.h"
 
 namespace {
 

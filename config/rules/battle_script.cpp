@@ -18,7 +18,8 @@ int spreadOverSteps(std::span<ResultStep> results, int lastStep)
     for (const ResultStep& result : results) {
         highest = std::max(highest, result.step);
         for (ResultStep& other : results)
-            if (&other != &result && other.target == result.target && other.step == result.step && other.step < lastStep)
+            if (&other != &result && other.target == result.target && other.step == result.step &&
+                other.step < lastStep)
                 ++other.step;
     }
     return highest;

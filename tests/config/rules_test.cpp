@@ -1,6 +1,7 @@
 #include "base/time_text.h"
 #include "config/rules/activities.h"
 #include "config/rules/battle.h"
+#include "config/rules/battle_script.h"
 #include "config/rules/chat.h"
 #include "config/rules/items.h"
 #include "config/rules/looks.h"
@@ -11,7 +12,6 @@
 #include "config/rules/text_fields.h"
 #include "config/texts.h"
 #include "tests/config/tables_fixture.h"
-#include "config/rules/battle_script.h"
 
 #include <gmock/gmock.h>
 

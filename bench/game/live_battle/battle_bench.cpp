@@ -45,7 +45,8 @@ void frameOfFullField(benchmark::State& state, bool fighting)
         field.engine().OnIdle();
         field.engine().Draw();
     }
-    state.counters["allocations"] = benchmark::Counter(bench::allocations() - before, benchmark::Counter::kAvgIterations);
+    state.counters["allocations"] =
+        benchmark::Counter(bench::allocations() - before, benchmark::Counter::kAvgIterations);
 }
 BENCHMARK_CAPTURE(frameOfFullField, standing, false)->Iterations(kFrames)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(frameOfFullField, fighting, true)->Iterations(kFrames)->Unit(benchmark::kMillisecond);

@@ -2,7 +2,7 @@
 
 #include "game/battle/battler/battler.h"
 #include "game/battle/magic/magic_control.h"
-#include "ui/tips/tips.h"
+#include "game/social/chat/chat.h"
 
 #include <utility>
 
@@ -73,5 +73,5 @@ void payCosts(stBattleDemoAttack& casting)
 
 void showBattleTip(int tip)
 {
-    ShowTip(tip);
+    ChatTip(tip);
 }

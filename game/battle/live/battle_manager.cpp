@@ -60,21 +60,14 @@ void CBattleManager::Run(int now, int delta)
             BeginBattleOperate(eMainBattlerChar);
         break;
     case eBattleStateOperateChar:
-    case eBattleStateOperatePet:
-        BattleOperateRun(now, delta);
-        break;
-    case eBattleStateDemoOperate:
-        BattleOperateRun(now, delta);
-        [[fallthrough]];
-    case eBattleStateDemo:
-        m_player->Run(now, delta);
-        break;
+    case eBattleStateOperatePet: BattleOperateRun(now, delta); break;
+    case eBattleStateDemoOperate: BattleOperateRun(now, delta); [[fallthrough]];
+    case eBattleStateDemo: m_player->Run(now, delta); break;
     case eBattleStateBeforeBattleEnd:
         if ((m_countdown -= delta) < 0)
             EndBattleScene();
         break;
-    default:
-        break;
+    default: break;
     }
 }
 
@@ -87,7 +80,8 @@ void CBattleManager::DrawUnderUI(int now)
 void CBattleManager::Draw(int)
 {
     if (m_state == eBattleStateWait || m_state == eBattleStateDemo)
-        CallScriptFunction("LuaBattleUIManager.SetOperateTime", m_state == eBattleStateWait ? kWaitingForOthers : kPlayingRound);
+        CallScriptFunction("LuaBattleUIManager.SetOperateTime",
+                           m_state == eBattleStateWait ? kWaitingForOthers : kPlayingRound);
 }
 
 void CBattleManager::SetBattleState(enumBattleState state)
@@ -116,7 +110,9 @@ void CBattleManager::moveOperateArrow(enumBattleState state)
 {
     if (m_underArrow)
         m_underArrow->detachEffect(m_arrow);
-    m_underArrow = state == eBattleStateOperateChar ? mainCharacter() : state == eBattleStateOperatePet ? mainPet() : nullptr;
+    m_underArrow = state == eBattleStateOperateChar  ? mainCharacter()
+                   : state == eBattleStateOperatePet ? mainPet()
+                                                     : nullptr;
     if (m_underArrow && !m_underArrow->IsDeathOnGround())
         m_arrow = m_underArrow->attachEffect(L"geffect/function/targetarrow", CBattler::kOverHead, kArrowOffset);
 }

@@ -18,9 +18,9 @@
 #include "protocol/battle.h"
 #include "ui/boxes/message_button_list.h"
 #include "ui/boxes/message_manager.h"
+#include "ui/framework/hooks.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/tips/tips.h"
-#include "ui/framework/hooks.h"
 
 namespace {
 

@@ -47,16 +47,13 @@ CBattleManager::Command CBattleManager::commandFor(int target, enumBattleOperate
 {
     const Command attack{eAttackOperate, turned(target), 0};
     switch (operation) {
-    case eItemOperate:
-        return m_selectedItem ? Command{operation, attack.target, m_selectedItem->GetKey()} : attack;
-    case eSummonOperate:
-        return {operation, attack.target, m_summonId};
+    case eItemOperate: return m_selectedItem ? Command{operation, attack.target, m_selectedItem->GetKey()} : attack;
+    case eSummonOperate: return {operation, attack.target, m_summonId};
     case eSkillOperate: {
         const int skill = useDefault ? GetDefaultSkillID() : m_selectedSkill;
         return skill != 0 ? Command{operation, attack.target, skill} : attack;
     }
-    default:
-        return {operation, attack.target, 0};
+    default: return {operation, attack.target, 0};
     }
 }
 
@@ -120,7 +117,8 @@ void CBattleManager::BeginAutoOperate()
 void CBattleManager::EndAutoOperate()
 {
     setAutomatic(false);
-    if (!m_watching && (m_state == eBattleStateOperateChar || m_state == eBattleStateOperatePet || m_state == eBattleStateDemoOperate))
+    if (!m_watching &&
+        (m_state == eBattleStateOperateChar || m_state == eBattleStateOperatePet || m_state == eBattleStateDemoOperate))
         askForCommand(eMainBattlerChar);
 }
 

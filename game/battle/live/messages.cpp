@@ -119,8 +119,9 @@ void clearInstructions(Battle& battle, const SConductInfoForOneRound& sent)
 
 void game::handleBattleMessages()
 {
-    onMessages(startBattle, startWatching, addFighters, startRound, takeOperateState, playRound, markAsShown, endBattle,
-               addInstruction, clearInstructions,
-               [](Battle& battle, const SRemoveWatcher& sent) { battle.removeWatcher(sent.battleid); },
-               [](Battle& battle, const SSendAlreadyUseItem& sent) { battle.usedItems = sent.useditems; });
+    onMessages(
+        startBattle, startWatching, addFighters, startRound, takeOperateState, playRound, markAsShown, endBattle,
+        addInstruction, clearInstructions,
+        [](Battle& battle, const SRemoveWatcher& sent) { battle.removeWatcher(sent.battleid); },
+        [](Battle& battle, const SSendAlreadyUseItem& sent) { battle.usedItems = sent.useditems; });
 }

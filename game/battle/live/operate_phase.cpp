@@ -151,7 +151,9 @@ void CBattleManager::SetBattlerOperateStateNull()
 
 enumMainBattler CBattleManager::GetOperateMainBatterType() const
 {
-    return m_state == eBattleStateOperateChar ? eMainBattlerChar : IsMainPetOperate() ? eMainBattlerPet : eMainBattlerMax;
+    return m_state == eBattleStateOperateChar ? eMainBattlerChar
+           : IsMainPetOperate()               ? eMainBattlerPet
+                                              : eMainBattlerMax;
 }
 
 int CBattleManager::GetOperateMainBatterID() const

@@ -2,9 +2,9 @@
 #include "engine/core/engine.h"
 #include "engine/world/iworld.h"
 #include "game/battle/battler/battler.h"
+#include "game/battle/field/world_effects.h"
 #include "game/battle/live/battle_manager.h"
 #include "game/scene/game_scene.h"
-#include "game/battle/field/world_effects.h"
 
 namespace {
 
@@ -20,9 +20,11 @@ struct Aim {
 
 constexpr Aim kAims[] = {
     {eCursorBattleAttack, eAttackOperate, [](auto& target, auto&) { return target.AffectByAttack(); }},
-    {eCursorBattleSkill, eSkillOperate, [](auto& target, auto& battle) { return target.AffectedBySkill(battle.GetCurSelectedSkillID()); }},
+    {eCursorBattleSkill, eSkillOperate,
+     [](auto& target, auto& battle) { return target.AffectedBySkill(battle.GetCurSelectedSkillID()); }},
     {eCursorBattleProtect, eProtectOperate, [](auto& target, auto&) { return target.AffectByProtect(); }},
-    {eCursorBattleItem, eItemOperate, [](auto& target, auto& battle) { return target.AffectedByItem(battle.GetSelectedItem()); }},
+    {eCursorBattleItem, eItemOperate,
+     [](auto& target, auto& battle) { return target.AffectedByItem(battle.GetSelectedItem()); }},
 };
 
 } // namespace

@@ -3,12 +3,12 @@
 #include "app/session/send.h"
 #include "game/battle/battler/art_numbers.h"
 #include "game/battle/field/results.h"
+#include "game/battle/field/world_effects.h"
 #include "game/battle/live/battle_manager.h"
 #include "game/battle/magic/magic_control.h"
 #include "game/battle/round/skill_builder.h"
 #include "game/role/data/role_data.h"
 #include "protocol/battle.h"
-#include "game/battle/field/world_effects.h"
 
 namespace {
 
@@ -26,7 +26,8 @@ void reportRage(const Attributes& attributes)
 {
     CMainRoleDataManager& role = *GetMainRoleDataManager();
     if (const auto rage = attributes.find(AttrType::SP); rage != attributes.end())
-        role.UpdateSpChange(truncated(static_cast<double>(rage->second) - role.GetMainCharacterData().GetValue(AttrType::SP)));
+        role.UpdateSpChange(
+            truncated(static_cast<double>(rage->second) - role.GetMainCharacterData().GetValue(AttrType::SP)));
 }
 
 } // namespace
@@ -218,7 +219,8 @@ void CBattleScriptPlayer::AddGroundEffect(Lorivane::IEffect* effect)
 
 void CBattleScriptPlayer::RemoveGroundEffect(Lorivane::IEffect* effect)
 {
-    if (const auto kept = std::ranges::find(m_groundEffects, effect, &Lorivane::EffectHandle::get); kept != m_groundEffects.end())
+    if (const auto kept = std::ranges::find(m_groundEffects, effect, &Lorivane::EffectHandle::get);
+        kept != m_groundEffects.end())
         battle_ground::remove(*kept);
 }
 

@@ -12,7 +12,10 @@ public:
     explicit CBattleScriptPlayer(CBattleManager& battle) : m_battle(battle) {}
 
     // Filling it.
-    void PushDemoScript(const stBattleDemoScript& demo) { m_demos.push_back(std::make_shared<stBattleDemoScript>(demo)); }
+    void PushDemoScript(const stBattleDemoScript& demo)
+    {
+        m_demos.push_back(std::make_shared<stBattleDemoScript>(demo));
+    }
     void AddAI(const stBattleAIAction& action) { m_aiActions.add(action); }
     void ClearRoundAIAction() { m_aiActions.clear(); }
     /// What the role and its pet have when the round is over.

@@ -93,25 +93,16 @@ std::shared_ptr<CSkill> BuildSkill(const DemoPtr& demo)
 
     auto skill = std::make_shared<CSkill>(demo);
     switch (casting.eBattleOperate) {
-    case eItemOperate:
-        buildItemUse(*skill, demo);
-        break;
+    case eItemOperate: buildItemUse(*skill, demo); break;
     case eSummonOperate:
-    case eSummonInstant:
-        buildSummon(*skill, demo);
-        break;
-    case eRunawayOperate:
-        buildEscape(*skill, demo);
-        break;
+    case eSummonInstant: buildSummon(*skill, demo); break;
+    case eRunawayOperate: buildEscape(*skill, demo); break;
     case eOperateFailure:
         if (GetBattleManager()->isMainBattler(casting.AttackerID))
             ChatTip(casting.OperatorID);
         return nullptr;
-    case eEnvironmentChange:
-        return nullptr;
-    case eRoundEndDemo:
-        GetBattleScriptPlayer()->ProcessRoundEndScript(*demo);
-        return nullptr;
+    case eEnvironmentChange: return nullptr;
+    case eRoundEndDemo: GetBattleScriptPlayer()->ProcessRoundEndScript(*demo); return nullptr;
     default:
         if (hasStagesInTable(casting.OperatorID))
             buildTableSkill(*skill, demo);
@@ -143,7 +134,8 @@ void BuildNormalAttackSkill(CSkill& skill, const DemoPtr& demo)
     const std::wstring& cry = kestal::gsp::npc::GetCNpcShapeTableInstance().getRecorder(battler->GetShapeID()).attack;
     std::vector<StagePtr> blow{
         cry.empty() ? nullptr : std::make_shared<CSoundEffectStage>(L"sound/monster/" + cry + L".mp3", kNoticeLife),
-        std::make_shared<CActionStage>(kDeedLife, attacker, target, eActionAttack), firstResults(demo, kBlowFallsAfter)};
+        std::make_shared<CActionStage>(kDeedLife, attacker, target, eActionAttack),
+        firstResults(demo, kBlowFallsAfter)};
 
     const bool runs = liveBattler(target);
     if (runs)

@@ -6,11 +6,11 @@
 #include "base/utf8.h"
 #include "engine/core/engine.h"
 #include "game/battle/field/results.h"
+#include "game/battle/field/world_effects.h"
 #include "game/battle/live/battle_manager.h"
 #include "game/battle/round/script_player.h"
 #include "game/role/data/attributes.h"
 #include "game/social/chat/chat.h"
-#include "game/battle/field/world_effects.h"
 
 using namespace Lorivane;
 
@@ -65,7 +65,8 @@ void CActionStage::OnStageBegin()
 void CActionStage::OnUpdateAction(QZUSA_TYPE notice, enumActionType currentAction)
 {
     CBattler* actor = liveBattler(m_actor);
-    if (actor && currentAction == eActionAttack && (notice == QZUSAT_PLAYACTIONFINISH || notice == QZUSAT_DEFAULTACTIONFINISH)) {
+    if (actor && currentAction == eActionAttack &&
+        (notice == QZUSAT_PLAYACTIONFINISH || notice == QZUSAT_DEFAULTACTIONFINISH)) {
         actor->NewPlayAction(eActionBattleStand);
         m_bIsTriggered = true;
     }
@@ -125,16 +126,15 @@ void CEffectStage::OnStageBegin()
     if (!battler || m_effect.empty())
         return;
     switch (m_place) {
-    case Place::onBattler:
-        return battler->PlayEffect(m_effect, false, true, false);
+    case Place::onBattler: return battler->PlayEffect(m_effect, false, true, false);
     case Place::beforeBattler: {
         const int reach = battler->isEnemy() ? kEffectReach : -kEffectReach;
         return battler->PlayEffect(m_effect, reach, -reach, 1, true, false, true, false);
     }
-    case Place::atPoint:
-        return battle_ground::playOnce(m_effect, QZEL_BATTLE_HEIGHT, m_point);
+    case Place::atPoint: return battle_ground::playOnce(m_effect, QZEL_BATTLE_HEIGHT, m_point);
     case Place::onGround:
-        return GetBattleScriptPlayer()->AddGroundEffect(battle_ground::lay(m_effect, QZEL_BATTLE_LOW, m_point, false).get());
+        return GetBattleScriptPlayer()->AddGroundEffect(
+            battle_ground::lay(m_effect, QZEL_BATTLE_LOW, m_point, false).get());
     case Place::topRight:
         const CRECT view = GetEngine()->GetViewport();
         return battle_ground::playOnce(m_effect, QZEL_BATTLE_HEIGHT, CPOINT(view.right, view.top) + kFromTopRight);

@@ -42,7 +42,10 @@ private:
 
 class CMoveStage : public ListeningStage {
 public:
-    CMoveStage(int life, int mover, int target, bool runsBack) : ListeningStage(life, mover, target), m_runsBack(runsBack) {}
+    CMoveStage(int life, int mover, int target, bool runsBack)
+        : ListeningStage(life, mover, target), m_runsBack(runsBack)
+    {
+    }
 
     void OnStageBegin() override;
     void OnUpdateAction(Lorivane::QZUSA_TYPE notice, enumActionType currentAction) override;
@@ -110,7 +113,10 @@ private:
 
 class CTeleportStage : public CSkillStage {
 public:
-    CTeleportStage(int life, int battler, Lorivane::CPOINT point) : CSkillStage(life), m_battler(battler), m_point(point) {}
+    CTeleportStage(int life, int battler, Lorivane::CPOINT point)
+        : CSkillStage(life), m_battler(battler), m_point(point)
+    {
+    }
 
     void OnStageBegin() override;
 

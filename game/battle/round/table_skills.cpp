@@ -42,16 +42,13 @@ struct StageMaker {
     StagePtr make() const
     {
         switch (row.stagetype) {
-        case kActionStage:
-            return action();
-        case kMoveStage:
-            return move();
-        case kEffectStage:
-            return row.postype == kOnTargets ? effectsOnTargets() : withSound(singleEffect());
+        case kActionStage: return action();
+        case kMoveStage: return move();
+        case kEffectStage: return row.postype == kOnTargets ? effectsOnTargets() : withSound(singleEffect());
         case kTeleportStage:
-            return std::make_shared<CTeleportStage>(row.teleportlimittime, caster.GetBattleID(), sidePoint(caster.isFriendly()));
-        case kResultStage:
-            return std::make_shared<CResultStage>(row.resultlimittime, row.stagenum, demo);
+            return std::make_shared<CTeleportStage>(row.teleportlimittime, caster.GetBattleID(),
+                                                    sidePoint(caster.isFriendly()));
+        case kResultStage: return std::make_shared<CResultStage>(row.resultlimittime, row.stagenum, demo);
         }
         return nullptr;
     }
@@ -71,7 +68,8 @@ struct StageMaker {
         if (row.actiontype < 0 || row.actiontype > kLastAction)
             return nullptr;
         const std::vector<int> aimedAt = targets();
-        StagePtr stage = std::make_shared<CActionStage>(row.actionlimittime, caster.GetBattleID(), aimedAt.empty() ? 0 : aimedAt.front(),
+        StagePtr stage = std::make_shared<CActionStage>(row.actionlimittime, caster.GetBattleID(),
+                                                        aimedAt.empty() ? 0 : aimedAt.front(),
                                                         static_cast<enumActionType>(row.actiontype), demo);
         if (row.actiontype != eActionMagic1)
             return stage;
@@ -94,21 +92,21 @@ struct StageMaker {
     {
         const bool friendly = caster.isFriendly();
         switch (row.postype) {
-        case kOnCaster:
-            return effect(caster, nameFor(friendly), Place::onBattler);
+        case kOnCaster: return effect(caster, nameFor(friendly), Place::onBattler);
         case kOnOwnSide:
         case kOnOtherSide:
             if (demo->stMagicCasting.eBattleOperate != eEnvironmentDemo) {
                 const bool playersSide = friendly == (row.postype == kOnOwnSide);
-                return effect(caster, nameFor(playersSide), row.hastrail == 1 ? Place::onGround : Place::atPoint, sidePoint(playersSide));
+                return effect(caster, nameFor(playersSide), row.hastrail == 1 ? Place::onGround : Place::atPoint,
+                              sidePoint(playersSide));
             }
             [[fallthrough]];
         case kInMiddle:
-            return row.effectname.empty() ? nullptr : effect(caster, row.effectname, Place::atPoint, BattleField::GetBattleCenter());
-        case kBeforeCaster:
-            return effect(caster, nameFor(friendly), Place::beforeBattler);
-        case kAtTopRight:
-            return effect(caster, nameFor(friendly), Place::topRight);
+            return row.effectname.empty()
+                       ? nullptr
+                       : effect(caster, row.effectname, Place::atPoint, BattleField::GetBattleCenter());
+        case kBeforeCaster: return effect(caster, nameFor(friendly), Place::beforeBattler);
+        case kAtTopRight: return effect(caster, nameFor(friendly), Place::topRight);
         }
         return nullptr;
     }
@@ -145,7 +143,10 @@ struct StageMaker {
         return std::make_shared<CEffectStage>(kEffectLife, battler.GetBattleID(), std::move(name), place, point);
     }
 
-    static Lorivane::CPOINT sidePoint(bool playersSide) { return GetBattleManager()->GetSkillStagePosition(playersSide); }
+    static Lorivane::CPOINT sidePoint(bool playersSide)
+    {
+        return GetBattleManager()->GetSkillStagePosition(playersSide);
+    }
 
     const CStageInfo& row;
     const CBattler& caster;
@@ -178,6 +179,7 @@ void buildTableSkill(CSkill& skill, const DemoPtr& demo)
             else
                 base::logVerbose("fail load stage:%d", row->id);
         }
-        skill.push(group.parallel ? std::make_shared<CParallelSkillStage>(kGroupLife, std::move(stages)) : stages.front());
+        skill.push(group.parallel ? std::make_shared<CParallelSkillStage>(kGroupLife, std::move(stages))
+                                  : stages.front());
     }
 }

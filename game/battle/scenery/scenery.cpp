@@ -4,10 +4,10 @@
 #include "config/rules/battle_script.h"
 #include "engine/core/engine.h"
 #include "game/battle/battler/battler.h"
+#include "game/battle/field/world_effects.h"
+#include "game/social/chat/chat.h"
 #include "gui/richtext/escape.h"
 #include "ui/tips/tips.h"
-#include "game/social/chat/chat.h"
-#include "game/battle/field/world_effects.h"
 
 namespace {
 
@@ -65,7 +65,8 @@ void BattleScenery::PlayAIEffect(const std::wstring& effects, CBattler* battler)
             continue;
         }
         const Lorivane::CRECT view = Lorivane::GetEngine()->GetViewport();
-        const CPOINT at = CPOINT(view.left + x, view.top + y) + (GetDisPlayMode() == kWideDisplayMode ? kWideDisplayMargin : CPOINT());
+        const CPOINT at = CPOINT(view.left + x, view.top + y) +
+                          (GetDisPlayMode() == kWideDisplayMode ? kWideDisplayMargin : CPOINT());
         battle_ground::playOnce(L"geffect/" + name, Lorivane::QZEL_BATTLE_MID, at);
     }
 }

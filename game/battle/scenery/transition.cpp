@@ -26,8 +26,12 @@ struct Snapshot {
     {
         const FRECT rect{place.left * width, place.top * height, place.right * width, place.bottom * height};
         const QZCOLOR color = QZCOLOR().withAlpha(static_cast<uint8_t>(opacity * 255));
-        GetEngine()->GetRenderer()->DrawPicture(
-            {.handle = picture, .pRect = &rect, .pMatrix = transform, .pColor = &color, .colorCount = 1, .pSrcrect = &part});
+        GetEngine()->GetRenderer()->DrawPicture({.handle = picture,
+                                                 .pRect = &rect,
+                                                 .pMatrix = transform,
+                                                 .pColor = &color,
+                                                 .colorCount = 1,
+                                                 .pSrcrect = &part});
     }
 
     void drawInPlace(const FRECT& part, float opacity, const QZMATRIX3* transform = nullptr) const
@@ -100,7 +104,8 @@ void drawSector(const Snapshot& snapshot, float progress)
 }
 
 /// By `eBattelStartAniType`.
-constexpr void (*kCutOuts[])(const Snapshot&, float) = {drawFourCorners, drawSlidingHalves, drawZoom, drawBlinds, drawSector};
+constexpr void (*kCutOuts[])(const Snapshot&, float) = {drawFourCorners, drawSlidingHalves, drawZoom, drawBlinds,
+                                                        drawSector};
 
 } // namespace
 
@@ -130,7 +135,8 @@ void BattleTransition::UpdataStartBattleAni(int delta)
     m_elapsed += delta;
     if (m_hasFlash && !m_flashed && m_elapsed > kFlashTime && m_elapsed < m_duration) {
         m_flashed = true;
-        battle_ground::playOnce(VARQ_UTILS::GetEffectPath(kFlashEffect), QZEL_BATTLE_HEIGHT, BattleField::GetBattleCenter());
+        battle_ground::playOnce(VARQ_UTILS::GetEffectPath(kFlashEffect), QZEL_BATTLE_HEIGHT,
+                                BattleField::GetBattleCenter());
     }
     if (m_elapsed > m_duration)
         EndStartBattleAni();

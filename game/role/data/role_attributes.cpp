@@ -2,14 +2,13 @@
 #include "config/effect.h"
 #include "config/role.h"
 #include "game/battle/battle.h"
+#include "game/battle/battler/battler.h"
+#include "game/battle/live/battle_manager.h"
 #include "game/role/data/role_data.h"
 #include "game/scene/main_character.h"
 #include "game/scene/scene.h"
 #include "game/ui/reminders/warnings.h"
 #include "ui/tips/tips.h"
-#include "game/battle/battle.h"
-#include "game/battle/live/battle_manager.h"
-#include "game/battle/battler/battler.h"
 
 namespace {
 

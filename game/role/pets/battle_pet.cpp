@@ -1,6 +1,6 @@
-#include "game/role/data/role_data.h"
 #include "game/battle/battle.h"
 #include "game/battle/live/battle_manager.h"
+#include "game/role/data/role_data.h"
 
 void CMainRoleDataManager::SetBattlePet(int key)
 {

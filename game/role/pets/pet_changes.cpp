@@ -1,6 +1,6 @@
 #include "config/pet.h"
-#include "game/role/data/role_data.h"
 #include "game/battle/live/battle_manager.h"
+#include "game/role/data/role_data.h"
 
 using namespace kestal::gsp;
 using kestal::notifySet;

@@ -1,12 +1,12 @@
 #include "app/script/calls.h"
+#include "game/battle/battle.h"
+#include "game/battle/live/battle_manager.h"
 #include "game/role/data/role_data.h"
 #include "game/role/handling.h"
 #include "game/role/registration.h"
 #include "protocol/attr.h"
 #include "protocol/pet.h"
 #include "ui/tips/tips.h"
-#include "game/battle/battle.h"
-#include "game/battle/live/battle_manager.h"
 
 using namespace kestal::gsp;
 

@@ -3,10 +3,10 @@
 #include "config/rules/skills.h"
 #include "config/skill.h"
 #include "config/texts.h"
+#include "game/battle/live/battle_manager.h"
 #include "game/role/data/attributes.h"
 #include "game/role/pets/pet_data.h"
 #include "game/role/role.h"
-#include "game/battle/live/battle_manager.h"
 
 using kestal::gsp::skill::GetCSkillitemTableInstance;
 
@@ -32,15 +32,12 @@ bool CRoleSkillManager::IsSkillLearned(int skill) const
     if (IsAwakeSkill(skill))
         return true;
     switch (GetSkillTypeByID(skill)) {
-    case eSkillTypeSchool:
-        return valueOr(m_schoolSkills, skill).opened;
+    case eSkillTypeSchool: return valueOr(m_schoolSkills, skill).opened;
     case eSkillTypeLife:
         // Cooking counts among the other skills.
         return skill != kCookingSkill && (isKnownToAll(skill) || GetLifeSkillLevel(levelGiverOf(skill)) > 0);
-    case eSkillTypeMarriage:
-        return std::ranges::count(m_marriageSkills, skill) > 0;
-    default:
-        return false;
+    case eSkillTypeMarriage: return std::ranges::count(m_marriageSkills, skill) > 0;
+    default: return false;
     }
 }
 
@@ -109,7 +106,8 @@ void CRoleSkillManager::GetPetSkills(std::vector<int>& skills)
         return;
     skills = {kAttackCommand, kDefendCommand};
     for (const auto& skill : pet->skills)
-        if (kestal::gsp::skill::GetCPetSkillConfigTableInstance().getRecorder(skill.skillid).skilltype == kActivePetSkill)
+        if (kestal::gsp::skill::GetCPetSkillConfigTableInstance().getRecorder(skill.skillid).skilltype ==
+            kActivePetSkill)
             skills.push_back(skill.skillid);
 }
 

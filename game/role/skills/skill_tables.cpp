@@ -1,6 +1,6 @@
 #include "config/skill.h"
-#include "game/role/skills/skill_manager.h"
 #include "game/battle/battle.h"
+#include "game/role/skills/skill_manager.h"
 
 using namespace kestal::gsp::skill;
 
@@ -34,8 +34,7 @@ SkillRow rowOf(int skill)
         const auto& row = GetCEquipSkillTableInstance().getRecorder(skill);
         return {row.name, row.icon, row.targettype, row.effectid};
     }
-    default:
-        return {};
+    default: return {};
     }
 }
 
@@ -66,7 +65,8 @@ bool CRoleSkillManager::IsSkillCanUsedInBattle(int skill)
 {
     const eSkillType kind = GetSkillTypeByID(skill);
     if (kind == eSkillTypeOther || kind == eSkillTypeSchool)
-        return (GetCSkillitemTableInstance().getRecorder(skill).bCanUseInBattle & kSkillInBattle) && !isWatchingBattle();
+        return (GetCSkillitemTableInstance().getRecorder(skill).bCanUseInBattle & kSkillInBattle) &&
+               !isWatchingBattle();
     if (kind == eSkillTypePet)
         return GetCPetSkillConfigTableInstance().getRecorder(skill).skilltype == kActivePetSkill;
     return kind == eSkillTypeEquip || kind == eSkillTypeMarriage;

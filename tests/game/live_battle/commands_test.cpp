@@ -74,7 +74,10 @@ TEST_F(Commands, AMissOrARefusalGivesTheControlsBack)
     begin();
     startRound();
     CGameOperateState& cursor = *GetGameOperateState();
-    for (const auto& tap : std::vector<std::function<void()>>{[this] { tapAt({480, 20}); }, [this] { tapBattler(kWolf); }}) {
+    for (const auto& tap : std::vector<std::function<void()>>{[this] {
+                                                                  tapAt({480, 20});
+                                                              },
+                                                              [this] { tapBattler(kWolf); }}) {
         cursor.ChangeGameCursorType(eCursorBattleItem);
         cursor.SetOperateState(eCursorStateItem);
         tap();

@@ -36,8 +36,10 @@ TEST_P(WholeFight, GoesFromTheSceneAndBack)
     tapBattler(kBoar);
     savePicture(name + "_commands");
     tapBattler(kWolf);
-    EXPECT_THAT(commands(), ElementsAre("hero 1 " + std::to_string(onWire(kBoar)) + " 0", "pet 1 " + std::to_string(onWire(kWolf)) + " 0"));
-    EXPECT_THAT(scriptCalls(), EndsWith("Battle.EnterBattle() LuaBattleUIManager.ChangeBattleRound(1) PetOperateDlg.GetSingletonDialogAndShowIt()"));
+    EXPECT_THAT(commands(), ElementsAre("hero 1 " + std::to_string(onWire(kBoar)) + " 0",
+                                        "pet 1 " + std::to_string(onWire(kWolf)) + " 0"));
+    EXPECT_THAT(scriptCalls(), EndsWith("Battle.EnterBattle() LuaBattleUIManager.ChangeBattleRound(1) "
+                                        "PetOperateDlg.GetSingletonDialogAndShowIt()"));
 
     sendScript({demo(kHero, eAttackOperate, {damage(kBoar, 120)}), demo(kWolf, eAttackOperate, {damage(kFox, 35)})});
     ASSERT_TRUE(playUntil([] { return hpOf(kBoar) == kFullHp - 120; }));
@@ -56,7 +58,9 @@ TEST_P(WholeFight, GoesFromTheSceneAndBack)
 }
 
 INSTANTIATE_TEST_SUITE_P(, WholeFight, Values(Way{false, 1280, 720}, Way{true, 960, 640}, Way{false, 1920, 1080}),
-                         [](const auto& test) { return std::to_string(test.param.height) + (test.param.secondSide ? "second" : ""); });
+                         [](const auto& test) {
+                             return std::to_string(test.param.height) + (test.param.secondSide ? "second" : "");
+                         });
 
 using Course = Fight;
 
@@ -71,7 +75,8 @@ TEST_F(Course, AWatcherCommandsNobodyAndLeavesByTheButton)
     receive(start);
     EXPECT_EQ(battle().GetFriendFormation(), 3);
     wire::SSendAddFighters joining;
-    joining.fighters = {fighter(1, eBattlerCreeps, 301), fighter(31, eBattlerCharacter, kRoleId), fighter(41, eBattlerCreeps, 301)};
+    joining.fighters = {fighter(1, eBattlerCreeps, 301), fighter(31, eBattlerCharacter, kRoleId),
+                        fighter(41, eBattlerCreeps, 301)};
     receive(joining);
     step(5);
     EXPECT_TRUE(battle().FindBattlerByID(15) && battle().FindBattlerByID(31) && !battle().FindBattlerByID(41));
@@ -84,7 +89,8 @@ TEST_F(Course, AWatcherCommandsNobodyAndLeavesByTheButton)
 
     const gui::Vector2f button{80, 0.6f * 640 + 30};
     tapAt(button);
-    EXPECT_THAT(sent<wire::CEndWatchCrossBattle>(), ElementsAre(Field(&wire::CEndWatchCrossBattle::watchid, 1LL << 40)));
+    EXPECT_THAT(sent<wire::CEndWatchCrossBattle>(),
+                ElementsAre(Field(&wire::CEndWatchCrossBattle::watchid, 1LL << 40)));
     const size_t windows = manager().GetRootWindow()->getChildCount();
     battle().RemoveExitWatchBtn();
     EXPECT_EQ(manager().GetRootWindow()->getChildCount(), windows - 1);
@@ -114,7 +120,8 @@ TEST_F(Course, AnythingMayEndASkillInItsMiddle)
         begin();
         RunScriptString("hit = false; function LuaBattleUIManager.SetTotalDamage() hit = true; " + onDamage + " end");
         startRound();
-        sendScript({demo(kHero, eSkillOperate, {damage(kWolf, 50)}, 7), demo(kFox, eAttackOperate, {damage(kBoar, 70)})});
+        sendScript(
+            {demo(kHero, eSkillOperate, {damage(kWolf, 50)}, 7), demo(kFox, eAttackOperate, {damage(kBoar, 70)})});
         ASSERT_TRUE(playUntil([] { return evaluate("hit") == "true"; }));
         event();
         step(20);
@@ -176,8 +183,10 @@ TEST_F(Course, TheSnapshotGivesWayByEachCutOut)
         Lorivane::CPOINT free;
     };
     // After 1200 ms; the sector has then a fifth left, from the top to the left.
-    for (const Case& c : {Case{eBattleStartAniType_FourConer, {300, 200}, {480, 320}}, Case{eBattelStartAniType_HorHalf, {480, 320}, {100, 320}},
-                          Case{eBattelStartAniType_ZoomIn, {480, 320}, {150, 100}}, Case{eBattelStartAniType_Sector, {300, 150}, {650, 150}}}) {
+    for (const Case& c : {Case{eBattleStartAniType_FourConer, {300, 200}, {480, 320}},
+                          Case{eBattelStartAniType_HorHalf, {480, 320}, {100, 320}},
+                          Case{eBattelStartAniType_ZoomIn, {480, 320}, {150, 100}},
+                          Case{eBattelStartAniType_Sector, {300, 150}, {650, 150}}}) {
         battle().BeginStartBattleAni(c.type);
         battle().SetWorldBufferPicHandle(0);
         step();
@@ -205,7 +214,8 @@ TEST_F(Course, ADuelIsRefusedWhenItsBoxRunsOut)
     enter();
     GetMessageManager()->AddMessageBox(L"Duel", L"?", HandleAcceptPK, HandleRefusePK, eMessagePK, 100, 9001);
     playFor(200);
-    EXPECT_THAT(sent<wire::CSendAgreePK>(), ElementsAre(AllOf(Field(&wire::CSendAgreePK::inviterid, 9001), Field(&wire::CSendAgreePK::agree, 0))));
+    EXPECT_THAT(sent<wire::CSendAgreePK>(),
+                ElementsAre(AllOf(Field(&wire::CSendAgreePK::inviterid, 9001), Field(&wire::CSendAgreePK::agree, 0))));
 }
 
 } // namespace

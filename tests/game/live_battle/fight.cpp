@@ -21,7 +21,6 @@ void Fight::enter()
         for name, functions in pairs{
             LuaBattleUIManager = {"ChangeBattleRound", "SetTotalDamage"}, Battle = {"EnterBattle", "EndBattle"},
             PetOperateDlg = {"GetSingletonDialogAndShowIt"}, BattleAutoFightDlg = {"CSetAutoFight"}} do
-            _G[name] = {}
             for _, f in ipairs(functions) do
                 _G[name][f] = function(value) calls[#calls + 1] = ("%s.%s(%s)"):format(name, f, value == nil and "" or tostring(value)) end
             end
@@ -74,7 +73,8 @@ std::vector<int> Fight::finishRound()
     step(3);
     const auto reports = sent<wire::CSendRoundPlayEnd>();
     EXPECT_EQ(reports.size(), 1);
-    return reports.empty() ? std::vector<int>() : std::vector<int>(reports[0].playtimes.begin(), reports[0].playtimes.end());
+    return reports.empty() ? std::vector<int>()
+                           : std::vector<int>(reports[0].playtimes.begin(), reports[0].playtimes.end());
 }
 
 wire::FighterInfo Fight::fighter(int index, int type, int id, const std::wstring& name) const

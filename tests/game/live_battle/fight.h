@@ -17,7 +17,17 @@ protected:
     static constexpr int kFullHp = 500;
 
     /// The kinds of a result's values.
-    enum Kind { hp = 1, bits = 5, returned = 6, struckBack = 7, stolen = 8, attackerBits = 9, protecter = 10, protecterHp = 11, protecterBits = 12 };
+    enum Kind {
+        hp = 1,
+        bits = 5,
+        returned = 6,
+        struckBack = 7,
+        stolen = 8,
+        attackerBits = 9,
+        protecter = 10,
+        protecterHp = 11,
+        protecterBits = 12
+    };
 
     using InWorld::InWorld;
 

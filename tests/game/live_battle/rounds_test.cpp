@@ -74,8 +74,14 @@ TEST_F(Rounds, EverybodyInAResultGetsTheirShare)
     begin(true);
     startRound();
     auto blow = demo(kWolf, eAttackOperate,
-                     {result(kHero, {{hp, -20}, {bits, 1}, {protecter, onWire(kFox)}, {protecterHp, -60}, {protecterBits, 1},
-                                     {struckBack, -kFullHp}, {attackerBits, 1 | eBattleResultDeath}, {99, 1}})});
+                     {result(kHero, {{hp, -20},
+                                     {bits, 1},
+                                     {protecter, onWire(kFox)},
+                                     {protecterHp, -60},
+                                     {protecterBits, 1},
+                                     {struckBack, -kFullHp},
+                                     {attackerBits, 1 | eBattleResultDeath},
+                                     {99, 1}})});
     auto defence = demo(kBoar, eDefenceOperate, {});
     defence.execute.hpconsume = -5;
     defence.execute.buffs.emplace_back().battleid = onWire(kBoar);
@@ -85,7 +91,8 @@ TEST_F(Rounds, EverybodyInAResultGetsTheirShare)
     sendScript({blow, defence, poison});
 
     EXPECT_THAT(finishRound(), ElementsAre(Gt(900), Lt(300)));
-    EXPECT_THAT((std::array{hpOf(kHero), hpOf(kFox), hpOf(kWolf), hpOf(kBoar), hpOf(kToadstool)}), ElementsAre(480, 440, 0, 495, 492));
+    EXPECT_THAT((std::array{hpOf(kHero), hpOf(kFox), hpOf(kWolf), hpOf(kBoar), hpOf(kToadstool)}),
+                ElementsAre(480, 440, 0, 495, 492));
     EXPECT_FALSE(battler(kWolf).IsOnBattlePosition()) << "it lies where it fell";
     EXPECT_TRUE(battler(kBoar).IsSetBattleBuff(500059));
     EXPECT_EQ(mainRoleAttribute(AttrType::MP), 12);
@@ -139,8 +146,9 @@ TEST_F(Rounds, AiActionsPlayAtTheirMoments)
         made.aiactionid = id;
         return made;
     };
-    sendScript({demo(kBoar, eOperateFailure, {}), demo(kHero, eAttackOperate, {damage(kWolf, kFullHp, eBattleResultDeath)})},
-               {action(1, 0, 3), action(1, onWire(kWolf), 2), action(1, -1, 1), action(1, onWire(kBoar), 4)});
+    sendScript(
+        {demo(kBoar, eOperateFailure, {}), demo(kHero, eAttackOperate, {damage(kWolf, kFullHp, eBattleResultDeath)})},
+        {action(1, 0, 3), action(1, onWire(kWolf), 2), action(1, -1, 1), action(1, onWire(kBoar), 4)});
     const auto lastTipIs = [](const char* words) { return [=] { return !tips().empty() && tips().back() == words; }; };
     ASSERT_TRUE(playUntil(lastTipIs("ai1"), 200));
     playFor(380);
@@ -174,7 +182,8 @@ TEST_F(Rounds, NonsenseIsStillPlayedToItsEnd)
 
     const Lorivane::CPOINT home = battler(kHero).GetLocation();
     sendScript({demo(kHero, eSkillOperate, {damage(25, 1)}, 424242), demo(9, eAttackOperate, {damage(19, INT_MAX)}),
-                demo(18, -3, {damage(kWolf, 5)}), demo(2, eSummonOperate, {}), demo(2, eItemOperate, {}), demo(-4, eRunawayOperate, {})});
+                demo(18, -3, {damage(kWolf, 5)}), demo(2, eSummonOperate, {}), demo(2, eItemOperate, {}),
+                demo(-4, eRunawayOperate, {})});
     playFor(400);
     EXPECT_EQ(battler(kHero).GetLocation(), home) << "no target, no run";
     EXPECT_THAT(finishRound(), SizeIs(6));
