@@ -129,6 +129,7 @@ public:
     void FlyToPos(int map, int x, int y, int npcBaseId = 0, int64_t npcKey = 0, bool patrol = false);
     void FlyOrWarkToPos(int map, int x, int y, int npcBaseId = 0);
     void HandleReturnTeam(bool tipOnly);
+    CCharacter* leaderInView() const;
     bool IsWithinReachOfTeam(CPOINT leader) const;
     /// Asks to rejoin a leader who stands there, or tells why that cannot be.
     void RejoinTeamAt(CPOINT leader);

@@ -35,7 +35,7 @@ struct Village : OnMap {
     using OnMap::cell, OnMap::receive, OnMap::scene;
 };
 
-/// Every third role walks. The figure holds what the GL driver does at once, which in software is much.
+/// Every third role walks. The fixture fills in no pixels, but the figure holds the rest of the GL driver's work.
 void frameWithCrowd(benchmark::State& state)
 {
     Village village;

@@ -48,6 +48,8 @@ void CMainRoleDataManager::RefreshAttributes(const std::map<int, float>& values)
     if (isBattleRunning())
         EventMainBattlerAttributeChange.Bingo();
     if (newLevel) {
+        if (CMainCharacter* hero = GetMainCharacter())
+            hero->RefreshRoleInfoOfThisServer();
         CallScriptFunction("XiakeMng.OnLevelUp");
     }
 }

@@ -18,11 +18,14 @@ void CMainRoleDataManager::AddTitle(int id, const std::wstring& name, int64_t va
 
 void CMainRoleDataManager::UpdateCurTitle(int64_t roleId, int titleId, const std::wstring& name)
 {
+    // First: the main character reads its title here.
+    const bool changesOwn = IsPlayerSelf(roleId) && (titleId >= 0 || m_role.TitleID >= 0);
+    if (changesOwn)
+        m_role.TitleID = titleId;
     if (CCharacter* bearer = sceneCharacter(roleId); bearer && (titleId >= 0 || bearer->GetTitleID() >= 0))
         bearer->SetTitle(titleId, name);
-    if (!IsPlayerSelf(roleId) || (titleId < 0 && m_role.TitleID < 0))
+    if (!changesOwn)
         return;
-    m_role.TitleID = titleId;
     EventMainCharacterDataChange.Bingo();
     FireRoleDataChangeNotify();
 }

@@ -1,6 +1,8 @@
 #include "config/pet.h"
 #include "game/battle/live/battle_manager.h"
 #include "game/role/data/role_data.h"
+#include "game/scene/game_scene.h"
+#include "game/scene/objects/npcs/pet.h"
 
 using namespace kestal::gsp;
 using kestal::notifySet;
@@ -17,6 +19,8 @@ void CMainRoleDataManager::AddMyPet(const stMainPetData& pet, int column)
         return;
     m_lastChangedPet = pet.key;
     m_pets[column].push_back(pet);
+    if (column == kCarriedPets && pet.key == m_role.showpet && GetScene())
+        GetScene()->RefreshMyShowPet();
     firePetNumChange(column);
 }
 
@@ -62,6 +66,10 @@ void CMainRoleDataManager::UpdatePetName(int64_t ownerId, int key, const std::ws
         m_lastChangedPet = key;
         pet->name = name;
         FirePetNameChange(key);
+    } else if (CPet* shown = GetScene() && !IsPlayerSelf(ownerId) ? GetScene()->FindPetByMasterID(ownerId) : nullptr) {
+        stMapPetData renamed = shown->GetData();
+        renamed.showpetname = name;
+        shown->SetAttribute(renamed);
     }
 }
 
@@ -137,8 +145,11 @@ void CMainRoleDataManager::RefreshPetStar(int key, int star, int petXuemai, int 
     pet->attributes[AttrType::PET_XUEMAI] = petXuemai;
     m_role.attributes[AttrType::PET_XUEMAI] = roleXuemai;
     EventSRsqStar.Bingo();
-    if (rose)
-        EventStarUp(key);
+    if (!rose)
+        return;
+    EventStarUp(key);
+    if (key == m_role.showpet && GetScene() && GetScene()->FindPetByMasterID(m_role.roleid))
+        GetScene()->RefreshMyShowPet();
 }
 
 void CMainRoleDataManager::AddMyPetTuibianNum(int key)

@@ -71,7 +71,7 @@ bool CMapWalker::isAlreadyReturning(CPOINT to, int map)
     if (!m_hero.IsWithinReachOfTeam(to) ||
         !GetScene()->IsTheSameArea(m_hero.GetLogicLocation(), to, m_hero.IsInHighLevel()))
         return false;
-    if (m_hero.GetTeamLeader())
+    if (m_hero.leaderInView())
         m_hero.RejoinTeamAt(to);
     return true;
 }

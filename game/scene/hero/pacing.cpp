@@ -2,7 +2,7 @@
 #include "app/services/operate_state.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/main_character.h"
-#include "ui/tips/tips.h"
+#include "game/social/chat/chat.h"
 
 namespace {
 
@@ -30,7 +30,7 @@ void CMainCharacter::SetMoveState(enumMoveState state)
         if (m_moveState == eFollowMove)
             StopMove();
         if (m_moveState == ePacingMove || m_readyToPace)
-            ShowTip(kPacingEndsTip);
+            ChatTip(kPacingEndsTip);
         ClearReadyToPacing();
         m_pacingEnd = game::kNowhere;
     }
@@ -53,7 +53,7 @@ void CMainCharacter::SetRandomPacing()
 
 void CMainCharacter::ReadyToPacing()
 {
-    ShowTip(kChooseStretchTip);
+    ChatTip(kChooseStretchTip);
     m_readyToPace = true;
     GetGameOperateState()->SetOperateState(eCursorStateNull);
     GetGameOperateState()->ChangeGameCursorType(eCursorSpecialMode);
@@ -71,9 +71,9 @@ void CMainCharacter::notePacingWalk()
     if (!m_readyToPace)
         return StopPacingMove();
     if (Lorivane::distance(m_lastBeginning, m_lastTarget) <= kShortestStretch)
-        return ShowTip(kStretchTooShortTip);
+        return ChatTip(kStretchTooShortTip);
     SetMoveState(ePacingMove);
-    ShowTip(kPacingBeginsTip);
+    ChatTip(kPacingBeginsTip);
 }
 
 void CMainCharacter::RunPacingEvent()

@@ -13,8 +13,9 @@
 #include "game/scene/hero/npc_list.h"
 #include "game/scene/main_character.h"
 #include "game/scene/objects/npcs/dropped_item.h"
+#include "game/social/chat/chat.h"
+#include "game/social/friends/friends_manager.h"
 #include "protocol/move.h"
-#include "ui/tips/tips.h"
 
 using Lorivane::CPOINT;
 
@@ -44,6 +45,8 @@ bool touchCharacter(const CCharacter& character)
     if (&character == GetMainCharacter() || isInBattle() ||
         GetGameConfigManager()->GetConfigValue(L"contactcharacter") <= 0)
         return false;
+    if (CFriendsManager* friends = GetFriendsManager())
+        friends->SetContactRole(character.GetID(), character.GetName(), character.GetLevel(), character.GetCamp());
     return true;
 }
 
@@ -161,7 +164,7 @@ bool CMainCharacter::PickUpCursorOperate(CSceneObject* object)
         return false;
     }
     if (item.IsQingGongHuiItem() && GetRoleItemManager()->IsBagFull())
-        ShowTip(kNoRoomForItemTip);
+        ChatTip(kNoRoomForItemTip);
     else
         pickUp(id);
     return true;

@@ -5,12 +5,13 @@
 #include "game/scene/game_scene.h"
 #include "game/scene/main_character.h"
 #include "game/scene/objects/npcs/npc.h"
+#include "game/social/chat/chat.h"
+#include "game/social/team/team.h"
 #include "protocol/move.h"
 #include "protocol/npc.h"
 #include "protocol/specialquest.h"
 #include "protocol/task.h"
 #include "protocol/team.h"
-#include "ui/tips/tips.h"
 
 namespace {
 
@@ -138,17 +139,24 @@ void CMainCharacter::HandleReturnTeam(bool tipOnly)
         return;
     CPOINT goal = m_walker.GetTarget();
     int map = currentMapId();
-    if (const CCharacter* leader = GetTeamLeader()) {
-        goal = leader->GetLogicLocation();
-        map = currentMapId();
+    if (const CCharacter* inView = leaderInView()) {
+        goal = inView->GetLogicLocation();
+    } else if (const stTeamMember* leader = teamLeader()) {
+        goal = leader->ptLogicLocation;
+        map = leader->iMapID;
     }
 
     if (map == currentMapId() && IsWithinReachOfTeam(goal))
         RejoinTeamAt(goal);
     else if (tipOnly)
-        ShowTip(kCannotReachTeamTip);
+        ChatTip(kCannotReachTeamTip);
     else
         m_walker.SetTarget(goal.x, goal.y, map, 0, CMapWalker::kPlain, true);
+}
+
+CCharacter* CMainCharacter::leaderInView() const
+{
+    return teamLeader() ? sceneCharacter(teamLeader()->id) : GetTeamLeader();
 }
 
 bool CMainCharacter::IsWithinReachOfTeam(CPOINT leader) const
@@ -158,10 +166,10 @@ bool CMainCharacter::IsWithinReachOfTeam(CPOINT leader) const
 
 void CMainCharacter::RejoinTeamAt(CPOINT place)
 {
-    const CCharacter* leader = GetTeamLeader();
+    const CCharacter* leader = leaderInView();
     if (GetScene()->IsTheSameArea(GetLogicLocation(), place, IsInHighLevel()) &&
         (!leader || leader->IsInHighLevel() == IsInHighLevel()))
         Send(gsp::team::CAbsentReturnTeam());
     else
-        ShowTip(kCannotReachTeamTip);
+        ChatTip(kCannotReachTeamTip);
 }

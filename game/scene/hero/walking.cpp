@@ -5,8 +5,9 @@
 #include "game/scene/game_scene.h"
 #include "game/scene/main_character.h"
 #include "game/scene/map/positions.h"
+#include "game/social/chat/chat.h"
+#include "game/social/team/team_records.h"
 #include "protocol/move.h"
-#include "ui/tips/tips.h"
 
 using game::axisDistance;
 using game::kCell;
@@ -15,7 +16,6 @@ using Lorivane::CPOINT;
 namespace {
 
 constexpr int kMemberIsBusyTip = 141778;
-constexpr int kSteppedAway = 2;
 constexpr int kLastTeamIndex = 5;
 /// Walks to this one end beside it.
 constexpr int kPlaceToStandBy = 10498;
@@ -52,14 +52,14 @@ std::optional<CPOINT> freePointAt(CPOINT point, int mask)
 
 bool CMainCharacter::CanActiveMoveTo()
 {
-    if (!IsOnTeam() || GetTeamState() == kSteppedAway)
+    if (!IsOnTeam() || GetTeamState() == eTeamMemberAbsent)
         return true;
     if (!IsTeamLeader())
         return false;
     for (int index = 2; index <= kLastTeamIndex; ++index) {
         const CCharacter* member = GetScene()->FindCharacterByTeamIDandIndex(GetTeamID(), index);
         if (member && member->IsSetCharacterState(eCharacterStateSecondMark)) {
-            ShowTip(kMemberIsBusyTip);
+            ChatTip(kMemberIsBusyTip);
             return false;
         }
     }

@@ -8,6 +8,8 @@
 #include "game/scene/game_scene.h"
 #include "game/scene/main_character.h"
 #include "game/scene/registration.h"
+#include "game/social/chat/chat.h"
+#include "game/social/team/team.h"
 #include "protocol/npc.h"
 #include "ui/boxes/message_manager.h"
 #include "ui/tips/tips.h"
@@ -18,6 +20,7 @@ using kestal::gsp::npc::SGeneralSummonCommand;
 
 constexpr int kAcceptText = 2035;
 constexpr int kRefuseText = 2036;
+constexpr int kLeaveTeamFirstTip = 144948;
 constexpr int kJumpingTip = 143224;
 constexpr int kCostlySummons = 4;
 constexpr int kFirstTipId = 100'000;
@@ -97,10 +100,14 @@ void CGameScene::OfferSummons(const Summons& summons)
 
 bool CGameScene::HandleConfirmSummon(const gui::EventArgs&)
 {
-    if (GetMainCharacter() && GetMainCharacter()->IsJump())
-        ShowTip(kJumpingTip);
-    else
+    if (const stTeamMember* member = ownTeamMember(); member && member->IsNormal()) {
+        ShowTip(kLeaveTeamFirstTip);
+        GetMessageManager()->HideCurrentMessageBox();
+    } else if (GetMainCharacter() && GetMainCharacter()->IsJump()) {
+        ChatTip(kJumpingTip);
+    } else {
         answerShownSummons(true);
+    }
     return true;
 }
 

@@ -6,6 +6,7 @@
 #include "game/battle/battle.h"
 #include "game/scene/objects/npcs/npc.h"
 #include "game/scene/scene.h"
+#include "game/social/chat/chat.h"
 
 namespace game {
 namespace {
@@ -61,6 +62,7 @@ void NpcSpeeches::CheckNpcAutoPopo()
         if (CNpc* npc = sceneNpcOfBase(speech.npcBaseId)) {
             if (!isInBattle())
                 npc->AddTalk(speech.text, false);
+            ChatNearby(npc->GetName(), speech.text);
         }
     }
 }

@@ -26,7 +26,6 @@ for owner, names in pairs {
     FubenGuideDialog = { "DestroyDialog" },
     WujuelingExitMapDlg = { "getInstanceAndShow", "DestroyDialog" },
     LuaUIManager = { "Exit" },
-    VoiceCenter = { "IsRecording" },
     VARQ_UTILS = { "UpdateNameColour" },
 } do
     _G[owner] = _G[owner] or {}

@@ -10,4 +10,8 @@ for _, report in ipairs(reports) do
     end
 end
 
+function VoiceCenter.IsRecording()
+    return false
+end
+
 return VoiceCenter

@@ -33,7 +33,9 @@ TEST_F(Scene, TheHeroStandsInTheVillage)
     EXPECT_EQ(scene().GetSceneNpcIDs().size(), 5);
     EXPECT_TRUE(scene().FindPetByMasterID(sample::kFirstTraveller));
     playFor(500);
+    const uint32_t grass = pixel(900, 60);
     savePicture("scene-village");
+    EXPECT_EQ(grass, pixel(900, 60));
 }
 
 TEST_F(Scene, TheAccountFileKeepsOneRoleForEachAccountAndServer)
