@@ -80,19 +80,25 @@ private:
 
 class Reader {
 public:
-    explicit Reader(RichEditbox& box) : m_box(box), m_font(box.getFont()) {}
+    explicit Reader(RichEditbox& box) : m_box(&box), m_font(box.getFont()) {}
+    /// Reads into `row`.
+    explicit Reader(const CEGUI::Font* font) : m_font(font) {}
+
+    std::vector<ComponentPtr> row;
 
     /// The XML reader limits the depth.
     void read(XMLIO::CINode element)
     {
         static constexpr std::pair<Name, void (Reader::*)(const Attributes&)> kElements[] = {
-            {L"T", &Reader::readText},       {L"B", &Reader::readBreak},        {L"E", &Reader::readEmotion},
-            {L"I", &Reader::readImage},      {L"BI", &Reader::readButtonImage}, {L"L", &Reader::readLinkText},
-            {L"G", &Reader::readGoTo},       {L"P", &Reader::readTipsLink},     {L"N", &Reader::readNameLink},
-            {L"F", &Reader::readFamilyLink}, {L"Http", &Reader::readHttpLink},  {L"VB", &Reader::readVoiceButton},
+            {L"T", &Reader::readText},       {L"I", &Reader::readImage},       {L"G", &Reader::readGoTo},
+            {L"B", &Reader::readBreak},      {L"E", &Reader::readEmotion},     {L"BI", &Reader::readButtonImage},
+            {L"L", &Reader::readLinkText},   {L"P", &Reader::readTipsLink},    {L"N", &Reader::readNameLink},
+            {L"F", &Reader::readFamilyLink}, {L"Http", &Reader::readHttpLink}, {L"VB", &Reader::readVoiceButton},
         };
-        const auto known = std::ranges::find(kElements, element.name(), [](const auto& entry) { return entry.first; });
-        if (known != std::end(kElements))
+        constexpr size_t kElementsOfARow = 3;
+        const auto allowed = std::span(kElements).first(m_box ? std::size(kElements) : kElementsOfARow);
+        const auto known = std::ranges::find(allowed, element.name(), [](const auto& entry) { return entry.first; });
+        if (known != allowed.end())
             (this->*known->second)(Attributes(element));
         else if (element.name() != kRoot && !std::exchange(m_hasComplained, true))
             logError("RichEditbox_xmlHandler::elementStart: Unknown element encountered: <" + fromWide(element.name()) +
@@ -123,29 +129,45 @@ public:
     }
 
 private:
+    void add(ComponentPtr component)
+    {
+        m_box ? m_box->AddRefreshComponent(std::move(component)) : row.push_back(std::move(component));
+    }
+
+    template <class Component, class... Arguments>
+    Component* append(const Arguments&... arguments)
+    {
+        const auto component = std::make_shared<Component>(arguments...);
+        add(component);
+        return component.get();
+    }
+
     void readText(const Attributes& a)
     {
         auto text = std::make_shared<RichEditboxTextComponent>(a.text(L"t"), a.font(m_font));
         text->setColours(a.colours());
-        m_box.AddRefreshComponent(m_texts.emplace_back(std::move(text)));
+        add(m_texts.emplace_back(std::move(text)));
     }
 
-    void readBreak(const Attributes&) { m_box.AppendBreak(); }
+    void readBreak(const Attributes&) { m_box->AppendBreak(); }
 
     void readEmotion(const Attributes& a)
     {
-        m_box.append<RichEditboxEmotionComponent>(a.number(L"e"), m_box.GetEmotionScale());
+        append<RichEditboxEmotionComponent>(a.number(L"e"), m_box->GetEmotionScale());
     }
 
-    void readImage(const Attributes& a) { m_box.append<RichEditboxImageComponent>(a.image(L"s", L"i")); }
+    void readImage(const Attributes& a)
+    {
+        append<RichEditboxImageComponent>(a.image(L"s", L"i"), m_box ? 0 : a.number(L"id"));
+    }
 
     void readButtonImage(const Attributes& a)
     {
-        m_box.append<RichEditboxButtonImageComponent>(a.image(L"s", L"i"), a.image(L"hs", L"hi"), a.image(L"ps", L"pi"),
-                                                      a.number(L"type"));
+        append<RichEditboxButtonImageComponent>(a.image(L"s", L"i"), a.image(L"hs", L"hi"), a.image(L"ps", L"pi"),
+                                                a.number(L"type"));
     }
 
-    void readLinkText(const Attributes& a) { m_box.append<RichEditboxLinkTextComponent>(a.text(L"t"), a.font(m_font)); }
+    void readLinkText(const Attributes& a) { append<RichEditboxLinkTextComponent>(a.text(L"t"), a.font(m_font)); }
 
     void readGoTo(const Attributes& a)
     {
@@ -156,7 +178,7 @@ private:
                                 .walkMode = a.number(L"j"),
                                 .goDirectly = a.number(L"goto", 1) == 1,
                                 .npcKey = a.number<int64_t>(L"npckey")};
-        auto* link = m_box.append<RichEditboxGoToComponent>(a.text(L"t"), a.font(m_font));
+        auto* link = append<RichEditboxGoToComponent>(a.text(L"t"), a.font(m_font));
         link->target = target;
         link->setColours(a.colour(link->getColours()));
     }
@@ -172,7 +194,7 @@ private:
                                 .bind = a.number(L"bind"),
                                 .loseEffTime = a.number<int64_t>(L"loseefftime")};
         const bool isUnderlined = a.number(L"underline") > 0;
-        auto* link = m_box.append<RichEditboxTipsLinkComponent>(a.text(L"t"), m_font, target);
+        auto* link = append<RichEditboxTipsLinkComponent>(a.text(L"t"), m_font, target);
         link->underline = isUnderlined;
         link->setColours(a.colours());
     }
@@ -180,7 +202,7 @@ private:
     void readNameLink(const Attributes& a)
     {
         const int colourType = a.number(L"c");
-        m_box.AppendNameLink(a.number<int64_t>(L"roleid"), a.string(L"RoleName"))->SetNameColorType(colourType);
+        m_box->AppendNameLink(a.number<int64_t>(L"roleid"), a.string(L"RoleName"))->SetNameColorType(colourType);
     }
 
     void readFamilyLink(const Attributes& a)
@@ -192,33 +214,31 @@ private:
                                    .rank = a.number(L"rank"),
                                    .level = a.number(L"level"),
                                    .aim = a.string(L"aim")};
-        m_box.append<RichEditboxFamilyRecruitLinkComponent>(family, m_font);
+        append<RichEditboxFamilyRecruitLinkComponent>(family, m_font);
     }
 
     void readHttpLink(const Attributes& a)
     {
-        auto* link = m_box.append<RichEditboxHttpComponent>(a.text(L"t"), a.string(L"address"), a.font(m_font));
+        auto* link = append<RichEditboxHttpComponent>(a.text(L"t"), a.string(L"address"), a.font(m_font));
         link->setColours(a.colour(link->getColours()));
     }
 
     void readVoiceButton(const Attributes& a)
     {
-        m_box.AppendVoiceButton(a.string(L"url"), a.number(L"seconds"), a.number(L"channel"),
-                                a.number<int64_t>(L"sendid"));
+        m_box->AppendVoiceButton(a.string(L"url"), a.number(L"seconds"), a.number(L"channel"),
+                                 a.number<int64_t>(L"sendid"));
         String spoken = a.string(L"text");
         system().CheckShied(spoken);
-        m_box.AppendText(spoken);
+        m_box->AppendText(spoken);
     }
 
-    RichEditbox& m_box;
+    RichEditbox* m_box = nullptr;
     const CEGUI::Font* m_font;
     std::vector<std::shared_ptr<RichEditboxTextComponent>> m_texts;
     bool m_hasComplained = false; ///< once a text, or another player could fill the log
 };
 
-} // namespace
-
-bool readMarkup(const String& markup, RichEditbox& box, bool masksWords)
+bool readWith(Reader& reader, const String& markup)
 {
     if (markup.empty())
         return true;
@@ -226,15 +246,30 @@ bool readMarkup(const String& markup, RichEditbox& box, bool masksWords)
     if (document.OpenString(L"<content>" + toWide(markup) + L" </content>") != 0)
         return false;
 
-    Reader reader(box);
     try {
         reader.read(document.GetRootNode());
     } catch (const BadValue& bad) {
         logError("Rich text ends at a bad value of the attribute '" + fromWide(bad.attribute) + "'.");
     }
-    if (masksWords)
-        reader.CheckShied();
     return true;
+}
+
+} // namespace
+
+bool readMarkup(const String& markup, RichEditbox& box, bool masksWords)
+{
+    Reader reader(box);
+    const bool isWellFormed = readWith(reader, markup);
+    if (masksWords && isWellFormed && !markup.empty())
+        reader.CheckShied();
+    return isWellFormed;
+}
+
+std::vector<ComponentPtr> readMarkupRow(const String& markup, const CEGUI::Font* font)
+{
+    Reader reader(font);
+    readWith(reader, markup);
+    return std::move(reader.row);
 }
 
 } // namespace gui

@@ -3,22 +3,29 @@
 #include "gui/richtext/box_renderer.h"
 #include "gui/richtext/rich_editbox.h"
 #include "gui/widgets/buttons.h"
-#include "gui/widgets/component_tip.h"
-#include "gui/widgets/editbox.h"
-#include "gui/widgets/link_text.h"
-#include "gui/widgets/message_tip.h"
 #include "gui/widgets/cells/game_box.h"
 #include "gui/widgets/cells/item_table.h"
 #include "gui/widgets/cells/skill_box.h"
+#include "gui/widgets/columns/group_button_tree.h"
+#include "gui/widgets/columns/panelbox.h"
+#include "gui/widgets/columns/special_tree.h"
+#include "gui/widgets/component_tip.h"
+#include "gui/widgets/editbox.h"
 #include "gui/widgets/group_button.h"
 #include "gui/widgets/lists/listbox.h"
 #include "gui/widgets/lists/multi_column_list.h"
 #include "gui/widgets/lists/tree.h"
+#include "gui/widgets/message_tip.h"
 #include "gui/widgets/progress_bars.h"
 #include "gui/widgets/renderers/editbox_renderers.h"
 #include "gui/widgets/renderers/standard_renderers.h"
 #include "gui/widgets/renderers/static_text.h"
 #include "gui/widgets/scrolling/scrollable_pane.h"
+#include "gui/widgets/special/animation_button.h"
+#include "gui/widgets/special/irregular.h"
+#include "gui/widgets/special/link_text.h"
+#include "gui/widgets/special/moving_texts.h"
+#include "gui/widgets/special/switch.h"
 #include "gui/widgets/standard.h"
 
 #include <CEGUI/WindowRendererSets/Core/Button.h>
@@ -83,12 +90,17 @@ void WindowTypes::registerAll()
 {
     // Our own classes, each under its WidgetTypeName. A new widget goes here, and its renderer at the end.
     addWindows<GUISheet, Checkbox, PushButton, RadioButton, TabButton, Thumb, Editbox, MultiLineEditbox, ComboDropList,
-               FrameWindow, Titlebar, ItemListbox, ScrollablePane, Spinner, Tooltip, ScrolledContainer, Scrollbar, Listbox, MultiColumnList, Tree, ProgressBar>();
+               FrameWindow, Titlebar, ItemListbox, ScrollablePane, Spinner, Tooltip, ScrolledContainer, Scrollbar,
+               Listbox, MultiColumnList, Tree, ProgressBar>();
     addWindows<ItemTable, ItemCell, ItemCellGeneral, SkillBox, GameBox, GroupButton, ProgressBarTwoValue>();
+    addWindows<SpecialTree, GroupBtnTree, Panelbox, IrregularFigure, AnimationButton, IrregularButton, AnimateText,
+               Switch, AutoScrollStaticText>();
 
     // The library's classes that need nothing but what all windows get.
     using namespace CEGUI;
-    extendWindows<DragContainer, ClippedContainer, Combobox, ItemEntry, ListHeader, ListHeaderSegment, Menubar, PopupMenu, MenuItem, Slider, TabControl, GroupBox, LayoutCell, HorizontalLayoutContainer, VerticalLayoutContainer, GridLayoutContainer>();
+    extendWindows<DragContainer, ClippedContainer, Combobox, ItemEntry, ListHeader, ListHeaderSegment, Menubar,
+                  PopupMenu, MenuItem, Slider, TabControl, GroupBox, LayoutCell, HorizontalLayoutContainer,
+                  VerticalLayoutContainer, GridLayoutContainer>();
 
     // Rich text, and the windows that go with it.
     addWindows<RichEditbox, MessageTip, CompnentTip, LinkText>();
@@ -135,6 +147,14 @@ void WindowTypes::registerAll()
     addRenderer<WidgetRenderer<SkillBox>>("Falagard/SkillBox");
     addRenderer<WidgetRenderer<ProgressBarTwoValue>>("Falagard/ProgressBarTwoValue");
     addRenderer<WidgetRenderer<GameBox>>("Falagard/GameBox");
+    addRenderer<WidgetRenderer<SpecialTree>>("Falagard/SpecialTree");
+    addRenderer<WidgetRenderer<Column>>("Falagard/GroupBtnTree");
+    addRenderer<WidgetRenderer<IrregularFigure>>("Falagard/IrregularFigure");
+    addRenderer<WidgetRenderer<AnimationButton>>("Falagard/AnimationButton");
+    addRenderer<WidgetRenderer<IrregularButton>>("Falagard/IrregularButton");
+    addRenderer<WidgetRenderer<Switch>>("Falagard/Switch");
+    addRenderer<FalagardAnimateText>("Falagard/AnimateText");
+    addRenderer<FalagardAutoScrollStaticText>("Falagard/AutoScrollStaticText");
 }
 
 bool canCreateWindow(const String& type)

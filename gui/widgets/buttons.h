@@ -20,12 +20,6 @@ public:
     /// Off for a key that may be tapped faster than the animation runs: each release then clicks at once.
     bool d_clickAnimation = true;
 
-    void OnPlayClickSound() const
-    {
-        if (this->d_enableSound)
-            system().PlayUISound(this->d_soundResource.empty() ? "button.mp3" : this->d_soundResource);
-    }
-
     bool isDrawFlash() const { return !this->isHovering() && !this->isPushed() && !this->isEffectiveDisabled(); }
 
 protected:
@@ -34,7 +28,7 @@ protected:
         if (e.button != CEGUI::LeftButton)
             return Base::onMouseButtonDown(e);
 
-        OnPlayClickSound();
+        this->OnPlayClickSound();
         // A press falls through disabled windows, but a button that one of them covers is not pushed by it.
         if (this->getGUIContext().getWindowContainingMouse() != this)
             return Window::onMouseButtonDown(e);

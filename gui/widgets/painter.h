@@ -46,6 +46,7 @@ public:
     void atOwnSize(const CEGUI::Image* image, const Vector2f& corner, const ColourRect& colours,
                    const Rectf* clip = nullptr) const;
 
+    float widthOf(const String& text) const { return m_window.getFont() ? m_window.getFont()->getTextExtent(text) : 0; }
     /// Plain text in the window's font.
     void text(const String& text, const Vector2f& position, const Rectf& clip, const ColourRect& colours,
               std::optional<Colour> outline) const;

@@ -1,5 +1,6 @@
 #include "gui/window/effects.h"
 
+#include "gui/system/system.h"
 #include "gui/window/internals.h"
 #include "gui/window/window_extras.h"
 
@@ -228,6 +229,12 @@ void WindowEffects::placeCentreOnScreen(const Vector2f& centre)
         of(m_window).SetWndCenterInParentXPos(inParent.d_x);
         of(m_window).SetWndCenterInParentYPos(inParent.d_y);
     }
+}
+
+void WindowEffects::OnPlayClickSound() const
+{
+    if (d_enableSound)
+        system().PlayUISound(d_soundResource.empty() ? "button.mp3" : d_soundResource);
 }
 
 void WindowEffects::StartFlash(float speed)

@@ -53,6 +53,7 @@ public:
     void SetClickAniScale(float scale);
     float GetClickAniScale() const { return m_clickScale; }
 
+    void OnPlayClickSound() const;
     bool d_enableSound = true;
     String d_soundResource;
     String d_closeSoundResource;

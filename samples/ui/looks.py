@@ -74,6 +74,7 @@ CHECK_LABEL = text(area(left=(0, 36)), form="LeftAligned")
 LOOKS = {
     "StaticText": static_text(),
     "AutoScrollStaticText": static_text("CEGUI/AutoScrollStaticText", "AutoScrollStaticText"),
+    "AnimateText": static_text("CEGUI/AnimateText", "AnimateText"),
     "StaticImage": static_image(),
     "Panel": Look("DefaultWindow", "Default", still(frame("Panel"))),
     "Seal": Look("DefaultWindow", "Default", still(frame("Seal"), text(area()))),

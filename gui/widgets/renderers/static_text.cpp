@@ -85,7 +85,8 @@ FalagardStaticText::FalagardStaticText(const String& type)
          "Whether the text has the skin's usual outline."},
         {"Title", "False", &Text::m_isTitle, &Text::SetTitleEnable, "Whether the text has the style of a title."},
     };
-    static WidgetProperty<Text> extents[] = {extent("HorzExtent", &Sizef::d_width), extent("VertExtent", &Sizef::d_height)};
+    static WidgetProperty<Text> extents[] = {extent("HorzExtent", &Sizef::d_width),
+                                             extent("VertExtent", &Sizef::d_height)};
     for (auto& property : properties)
         registerProperty(&property);
     for (auto& property : extents)
@@ -106,11 +107,13 @@ void FalagardStaticText::onLookNFeelAssigned()
         const Bar& bar = m_verticalBar.isShown() ? m_verticalBar : m_horizontalBar;
         if (bar.isShown())
             bar.window->setScrollPosition(bar.window->getScrollPosition() -
-                                          bar.window->getStepSize() * static_cast<const MouseEventArgs&>(e).wheelChange);
+                                          bar.window->getStepSize() *
+                                              static_cast<const MouseEventArgs&>(e).wheelChange);
         return bar.isShown();
     });
 
-    for (auto [bar, name] : {std::pair(&m_verticalBar, "__auto_vscrollbar__"), {&m_horizontalBar, "__auto_hscrollbar__"}}) {
+    for (auto [bar, name] :
+         {std::pair(&m_verticalBar, "__auto_vscrollbar__"), {&m_horizontalBar, "__auto_hscrollbar__"}}) {
         bar->window = d_window->isChild(name) ? dynamic_cast<CEGUI::Scrollbar*>(d_window->getChild(name)) : nullptr;
         if (!bar->window)
             continue;
@@ -163,7 +166,9 @@ void FalagardStaticText::applyStyle()
 {
     if (!d_window)
         return;
-    const Colour border = m_isTitle ? Colour(kTitleBorder) : m_hasDefaultBorder ? Colour(kDefaultBorder) : m_borderColour;
+    const Colour border = m_isTitle            ? Colour(kTitleBorder)
+                          : m_hasDefaultBorder ? Colour(kDefaultBorder)
+                                               : m_borderColour;
     of(d_window).SetBorderInf(m_isTitle || m_hasDefaultBorder || m_hasBorder, border);
     invalidateFormatting();
 }
@@ -213,7 +218,7 @@ void FalagardStaticText::updateFormatting()
     if (m_isTitle && d_window->getFont()->getName() != kTitleFont && fonts.isDefined(kTitleFont))
         d_window->setFont(kTitleFont);
 
-    const CEGUI::RenderedString& text = d_window->getRenderedString();
+    const CEGUI::RenderedString& text = shownText();
     if (m_formatted && m_formattedArea == getTextRenderArea())
         return;
     m_formatted = formatterFor(m_horizontal, text);

@@ -32,10 +32,13 @@ public:
     /// The size of the text as it is laid out.
     Sizef textExtent();
 
+    /// Has the text laid out anew.
+    void invalidateFormatting();
     void render() override;
     bool handleFontRenderSizeChange(const CEGUI::Font* font) override;
 
 protected:
+    virtual const CEGUI::RenderedString& shownText() const { return d_window->getRenderedString(); }
     /// By how much the text is moved.
     virtual Vector2f getOffset() const { return {0, 0}; }
     void onLookNFeelAssigned() override;
@@ -59,7 +62,6 @@ private:
     }
 
     void applyStyle();
-    void invalidateFormatting();
     void updateFormatting();
     Rectf getTextRenderArea() const;
     Vector2f textOrigin(const Rectf& area) const;

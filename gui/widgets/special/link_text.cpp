@@ -1,4 +1,4 @@
-#include "gui/widgets/link_text.h"
+#include "gui/widgets/special/link_text.h"
 
 #include "gui/system/system.h"
 #include "gui/text/underline.h"
