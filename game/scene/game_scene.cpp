@@ -93,10 +93,6 @@ void CGameScene::Run(int now, int delta)
     runObjects(now, delta);
     runPresentation(now, delta);
     runSpeeches(delta);
-    if (!m_waitingSummons.empty() && !isInBattle()) {
-        for (const Summons& summons : std::exchange(m_waitingSummons, {}))
-            OfferSummons(summons);
-    }
     if (m_untilWalkGoesOn && (*m_untilWalkGoesOn -= delta) <= 0) {
         m_untilWalkGoesOn.reset();
         GetMainCharacter()->GetMapWalker().CrossGoTo();

@@ -75,7 +75,7 @@ public:
         int map = 0;
     };
     /// During a battle it waits for the end.
-    void OfferSummons(const Summons& summons);
+    static void OfferSummons(const Summons& summons);
     static bool HandleConfirmSummon(const CEGUI::EventArgs&);
     static bool HandleRefuseSummon(const CEGUI::EventArgs& args);
 
@@ -100,7 +100,6 @@ private:
     void settleOnMap(const Config& oldMap);
 
     std::vector<base::Weak<CSceneObject>> m_mouseOver;
-    std::vector<Summons> m_waitingSummons;
     bool m_enteringWorld = true;
     bool m_pacesAfterChange = false;
     bool m_waitingForTeleport = false;

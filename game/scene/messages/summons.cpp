@@ -3,6 +3,7 @@
 #include "app/session/send.h"
 #include "config/map.h"
 #include "game/battle/battle.h"
+#include "game/battle/live/battle_manager.h"
 #include "game/role/handling.h"
 #include "game/role/role.h"
 #include "game/scene/game_scene.h"
@@ -82,8 +83,8 @@ bool canPayForSummons()
 
 void CGameScene::OfferSummons(const Summons& summons)
 {
-    if (isInBattle())
-        return m_waitingSummons.push_back(summons);
+    if (isBattleRunning())
+        return GetBattleManager()->afterBattle([summons] { OfferSummons(summons); });
 
     const auto row = std::ranges::find(kSummonBoxes, summons.type, &SummonBox::summonType);
     const SummonBox box = row != std::end(kSummonBoxes) ? *row : SummonBox();

@@ -30,6 +30,13 @@ protected:
     static CGameScene& scene() { return *GetScene(); }
     static CPOINT cell(int column, int row) { return game::pointOf(sample::cell(column, row)); }
 
+    /// Only what has been drawn can be tapped.
+    void showFigures()
+    {
+        step();
+        finishReads();
+        step();
+    }
     void tapOnMap(CPOINT logic)
     {
         const Lorivane::CRECT view = Lorivane::GetEngine()->GetViewport();

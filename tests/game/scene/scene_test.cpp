@@ -97,6 +97,46 @@ TEST_F(Scene, AMalformedRoleCostsOnlyItself)
     EXPECT_TRUE(sceneCharacter(kRoleId));
 }
 
+TEST_F(Scene, TheServerPlacesTurnsAndDyesThoseInView)
+{
+    enterWorld();
+    auto dyed = stranger(201);
+    dyed.extradata[20] = sample::encoded(int64_t{0xFF102030});
+    meet(dyed);
+    const CCharacter& role = *sceneCharacter(201);
+    Lorivane::QZCOLOR weapon;
+    role.GetSprite()->GetComponentColor(looks::kWeapon, weapon);
+    EXPECT_EQ(weapon, Lorivane::QZCOLOR(0xFF302010));
+
+    move::SSetRoleLocation place;
+    place.roleid = kRoleId;
+    place.pos = sample::cell(50, 55);
+    place.highlevel = 1;
+    hero().ActiveMoveTo(cell(60, 50));
+    receive(place);
+    receive(move::SRelocateRolePos());
+    EXPECT_FALSE(hero().hasPath());
+    ASSERT_EQ(sent<move::CRelocateRolePos>().size(), 1);
+    EXPECT_EQ(game::pointOf(sent<move::CRelocateRolePos>()[0].pos), cell(50, 55));
+    EXPECT_EQ(sent<move::CRelocateRolePos>()[0].highlevel, 1);
+
+    move::SRoleTurn turn;
+    turn.roleid = 201;
+    turn.dir = Lorivane::QZDIR_LEFT;
+    receive(turn);
+    EXPECT_EQ(role.GetDirection(), Lorivane::QZDIR_LEFT);
+
+    move::SNPCMoveTo errand;
+    errand.npckey = sample::npcKeyOf(sample::kHerald);
+    errand.speed = 1500;
+    receive(errand);
+    EXPECT_FALSE(sceneNpc(errand.npckey)->hasPath()) << "(0, 0) is nowhere";
+    errand.destpos = sample::cell(44, 54);
+    receive(errand);
+    playFor(300);
+    EXPECT_EQ(sceneNpc(errand.npckey)->GetLogicLocation(), cell(44, 54));
+}
+
 TEST_F(Scene, OneReasonToHideDoesNotUndoAnother)
 {
     enterWorld();

@@ -87,7 +87,7 @@ TEST_F(WalkingOnALargeScreen, ATapOnAnNpcVisitsItAndOneOnTheGroundWalksThere)
 {
     enterWorld();
     server.setMute(false);
-    playFor(300);
+    showFigures();
     const CNpc& elder = *sceneNpcOfBase(sample::kElder);
     tapOnFigure(elder);
     EXPECT_THAT(sent<CVisitNpc>(), IsEmpty()) << "he is 14 cells away";
@@ -98,9 +98,9 @@ TEST_F(WalkingOnALargeScreen, ATapOnAnNpcVisitsItAndOneOnTheGroundWalksThere)
 
     manager().CloseDialogBeforeMapChange();
     playFor(2000);
-    tapOnMap(cell(38, 48));
+    tapOnMap(cell(47, 50));
     ASSERT_TRUE(finishWalk());
-    EXPECT_LE(game::axisDistance(hero().GetLogicLocation(), cell(38, 48)), 1);
+    EXPECT_LE(game::axisDistance(hero().GetLogicLocation(), cell(47, 50)), 1);
     EXPECT_EQ(sent<CVisitNpc>().size(), 1);
 }
 
@@ -111,14 +111,10 @@ TEST_F(Walking, AFarItemIsPickedUpOnArrival)
     auto& item = drop.items.emplace_back();
     item.dropid = 7;
     item.npcbaseid = 111;
-    item.pos = sample::cell(50, 55);
+    item.pos = sample::cell(34, 56);
     receive(drop);
-    ASSERT_TRUE(waitUntil([&] {
-        const Lorivane::CRECT view = Lorivane::GetEngine()->GetViewport();
-        scene().UpdateMouseOverObjects(CPOINT(item.pos.x * 3 / 2 - view.left, item.pos.y - 8 - view.top));
-        return scene().GetMouseOverObject() != nullptr;
-    }));
-    tapOnMap(cell(50, 55) - CPOINT(0, 8));
+    showFigures();
+    tapOnMap(cell(34, 56) - CPOINT(0, 8));
     EXPECT_THAT(sent<move::CPickUpItem>(), IsEmpty());
     ASSERT_TRUE(finishWalk());
     EXPECT_THAT(sent<move::CPickUpItem>(), ElementsAre(Field(&move::CPickUpItem::dropid, 7)));

@@ -16,7 +16,7 @@ struct Resident {
 
 const Resident kResidents[] = {
     {kVillage, kElder, cell(43, 40), 4},  {kVillage, kMerchant, cell(27, 43), 3}, {kVillage, kHerald, cell(52, 46), 5},
-    {kVillage, kHealer, cell(61, 42), 5}, {kVillage, kFarmer, cell(31, 75), 3},   {kHills, kHunter, cell(20, 50), 5},
+    {kVillage, kHealer, cell(61, 42), 5}, {kVillage, kFarmer, cell(31, 75), 3},   {kHills, kHunter, cell(18, 47), 5},
 };
 
 struct NpcsInView {
