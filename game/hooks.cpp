@@ -19,6 +19,9 @@
 #include "gui/system/system.h"
 #include "gui/text/strings.h"
 #include "ui/framework/hooks.h"
+#include "game/role/flights/gain_banner.h"
+#include "game/role/items/item_manager.h"
+#include "game/ui/cells/float_item_dialog.h"
 
 // Made by add_script_bindings.
 void openGameBindings(lua_State* state);
@@ -129,11 +132,28 @@ void fillBattleHooks(app::Hooks& hooks)
     };
 }
 
+void fillItemHooks(ui::Hooks& hooks)
+{
+    hooks.draggedItemDialog = CFloatItemDlg::GetSingleton;
+    hooks.draggedItemCell = []() -> gui::Window* { return CFloatItemDlg::GetUserData() ? CFloatItemDlg::GetCell() : nullptr; };
+    hooks.destroyDraggedItem = [] { return GetRoleItemManager() && GetRoleItemManager()->DestroyItem(true); };
+    hooks.putDraggedItemBack = CFloatItemDlg::PutBack;
+
+    using Banner = CNewItemAndSkillEffectDlg;
+    hooks.isPlayingNewItem = [] { return Banner::GetSingleton() && !Banner::GetSingleton()->IsIdle(); };
+    hooks.playNewItem = [](const ui::NewObjectEffectInf& gain) {
+        Banner::GetSingletonDialogAndShowIt()->StartPlayNewItemAndSkillEffect(gain.itemId, gain.icon, gain.count, gain.name,
+                                                                              gain.skillId);
+    };
+    hooks.closeNewItemDialog = Banner::OnExit;
+}
+
 } // namespace
 
 void game::fillHooks()
 {
     fillShellHooks(app::hooks());
+    fillItemHooks(ui::hooks());
     fillTooltipHooks(ui::hooks());
     fillSceneHooks(app::hooks(), ui::hooks());
     fillChatHooks();

@@ -4,15 +4,30 @@
 #include "game/role/data/role_data.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/skills/skill_manager.h"
+#include "game/role/cards/use_reminder_card.h"
+#include "game/role/flights/item_flights.h"
 
 void game::registerRole()
 {
     using app::Manager;
     app::managers().add<CMainRoleDataManager>(Manager::roleData);
-    app::managers().add<CRoleSkillManager>(Manager::roleSkills);
+    app::ManagerSlot& skills = app::managers().add<CRoleSkillManager>(Manager::roleSkills);
+    skills.tick = [](int now, int delta) { GetRoleSkillManager()->Run(now, delta); };
+    skills.draw = [](int) { GetRoleSkillManager()->DrawEffect(); };
     app::managers().add<CRoleItemManager>(Manager::roleItems).tick = [](int now, int delta) {
         GetRoleItemManager()->OnTick(now, delta);
     };
+
+    app::managers().add<CAddNewItemsEffect>(Manager::newItemsEffect).guiTick = [](int, int delta) {
+        CAddNewItemsEffect::GetInstance()->Run(delta);
+    };
+    app::ManagerSlot& gathered = app::managers()[Manager::flyInEffects];
+    gathered.exists = [] { return GetRoleItemManager() != nullptr; };
+    gathered.guiTick = [](int, int delta) { FossickItemEffRun(delta); };
+    app::ManagerSlot& reminders = app::managers()[Manager::useItemReminders];
+    reminders.exists = [] { return true; };
+    reminders.worldLeft = CRemindUseItemDlg::ClearAllDialog;
+    registerBag();
 
     handleRoleMessages();
     handlePetMessages();

@@ -15,6 +15,7 @@ void takeBelongings(const kestal::gsp::RoleDetail& role);
 void handleRoleMessages();
 void handlePetMessages();
 void handleSkillMessages();
+void registerBag();
 void handleItemMessages();
 void handleTradeReports();
 

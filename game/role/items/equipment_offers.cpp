@@ -1,4 +1,5 @@
 #include "game/role/items/bag_walks.h"
+#include "game/role/cards/replace_card.h"
 
 using namespace kestal::gsp;
 
@@ -50,6 +51,8 @@ void CRoleItemManager::CheckReplaceEquip(CRoleItem& item)
         askForComparison(*worn, item.GetKey());
     if (item.IsNeedRequireData())
         askForComparison(item, 0);
+    if (IsBetterThanWorn(item))
+        CEquipReplaceDialog::Offer(item);
 }
 
 bool CRoleItemManager::IsBetterThanWorn(const CRoleItem& item) const

@@ -8,6 +8,9 @@
 #include "gui/text/strings.h"
 #include "gui/widgets/cells/item_cell.h"
 #include "ui/effects/ui_effects.h"
+#include "app/services/operate_state.h"
+#include "game/ui/cells/float_item_dialog.h"
+#include "game/ui/tooltips/item_tooltip.h"
 
 using namespace kestal::gsp;
 using gui::ItemCell;
@@ -270,6 +273,14 @@ void CRoleItem::SetFlag(int flags)
 
 void CRoleItem::OnRemove()
 {
+    if (CFloatItemDlg::GetUserData() == this)
+        CFloatItemDlg::ResetCell();
+    if (CGameOperateState* cursor = GetGameOperateState(); cursor && cursor->GetUserData() == this)
+        cursor->ResetCursor();
+    if (CToolTipsDlg* tooltip = CToolTipsDlg::GetSingleton(); tooltip && tooltip->IsShowing(*this)) {
+        if (!tooltip->keepsOpen || (GetBag() != BagTypes::BAG && GetBag() != BagTypes::EQUIP))
+            tooltip->HideToolTipsDialog();
+    }
     ClearItemByLoc(GetLocation());
     RemoveAllMirrorItem();
 }

@@ -2,6 +2,7 @@
 #include "config/item.h"
 #include "game/role/items/bag_walks.h"
 #include "ui/tips/tips.h"
+#include "game/ui/tooltips/item_tooltip.h"
 
 using namespace kestal::gsp;
 
@@ -22,6 +23,9 @@ constexpr Warning kWarnings[] = {{Expiry::warnedAgain, 10 * kMinute, 143933}, {E
 void checkTimeLimit(CRoleItem& item, int64_t now)
 {
     const int64_t end = item.GetData().loseeffecttime;
+    if (CToolTipsDlg* tooltip = CToolTipsDlg::GetSingleton();
+        tooltip && tooltip->IsVisible() && tooltip->IsShowing(item) && !item.isOutofTime())
+        tooltip->RefreshTips();
     if (!item.HasFlag(Item::TIMEOUT) || item.expiry == Expiry::reported)
         return;
     if (end < now) {

@@ -4,6 +4,13 @@
 #include "game/role/items/bag_walks.h"
 #include "game/role/items/item_cells.h"
 #include "game/role/role.h"
+#include "config/rules/items.h"
+#include "game/role/bag/bag_dialog.h"
+#include "game/role/cards/use_reminder_card.h"
+#include "game/role/combine/combine_dialog.h"
+#include "game/role/flights/item_flights.h"
+#include "game/ui/tooltips/item_tooltip.h"
+#include "gui/system/system.h"
 
 using namespace kestal::gsp;
 using kestal::notifySet;
@@ -23,6 +30,14 @@ void refreshScripts()
     CallScriptFunction("BagItemsChangeManager.RefreshBagItems");
 }
 
+void showTooltipIfPointedAt(const CRoleItem& item, const gui::ItemCell* cell)
+{
+    CToolTipsDlg* tooltip = CToolTipsDlg::GetSingleton();
+    if (tooltip && cell && cell->isEffectiveVisible() && cell->isHit(gui::system().pointerPosition()) &&
+        gui::system().getTargetWndAtPosition(gui::system().pointerPosition()) == cell)
+        tooltip->SetTipsItem(&item, cell->getPixelPosition().d_x, cell->getPixelPosition().d_y, false);
+}
+
 } // namespace
 
 CRoleItemManager::CRoleItemManager() = default;
@@ -32,6 +47,8 @@ CRoleItemManager::~CRoleItemManager()
     for (const auto& [type, bag] : m_bags)
         for (const auto& [key, item] : bag)
             item->OnRemove();
+    CAddNewItemsEffect::RemoveInstance();
+    ClearFossickEffect();
 }
 
 void CRoleItemManager::AddBagItem(int bag, const kestal::gsp::Bag& contents)
@@ -91,6 +108,7 @@ void CRoleItemManager::welcome(CRoleItem& item, bool checkReplace)
     if (checkReplace && !item.isSchoolMasterGiveEquip() && item.GetData().isnew && role &&
         role->IsNeedCheckEquipReplace() && item.CanReplaceEquip())
         CheckReplaceEquip(item);
+    showTooltipIfPointedAt(item, GetItemCellByItem(item));
     if (item.isGradedAntique() || isResumeDrug(item.GetItemTypeID()))
         sendAbout<item::CItemTips>(item);
 }
@@ -109,6 +127,8 @@ bool CRoleItemManager::discard(int bag, int key)
     if (!item)
         return false;
     const ItemIDParameter gone{key, item->GetBaseID(), bag};
+    if (CMainPackDlg* dialog = CMainPackDlg::GetSingleton(); dialog && bag == BagTypes::BAG)
+        dialog->RemoveEquipEffect(key);
     item->OnRemove();
     m_bags[bag].erase(key);
     item.reset();
@@ -117,8 +137,10 @@ bool CRoleItemManager::discard(int bag, int key)
         FireItemDel(gone);
         FireItemNumChange(gone);
     }
-    if (bag == BagTypes::BAG)
+    if (bag == BagTypes::BAG) {
         RemoveNotEquipReplaceFromList(key);
+        CRemindUseItemDlg::CheckCloseDialog(gone.baseid);
+    }
     return true;
 }
 
@@ -143,6 +165,8 @@ void CRoleItemManager::ClearBag(int bag)
     if (m_bags.contains(bag))
         for (const auto& [key, item] : std::exchange(m_bags[bag], {}))
             item->OnRemove();
+    if (CQuickcombinDlg* dialog = CQuickcombinDlg::GetSingleton())
+        dialog->OnClearBag(bag);
 }
 
 bool CRoleItemManager::ChangeItemNum(int bag, int key, int number)
@@ -170,17 +194,21 @@ void CRoleItemManager::ChangeItemPos(int bag, int key, int position)
 void CRoleItemManager::SetBagCapacity(int bag, int capacity)
 {
     m_capacities[bag] = capacity;
+    if (CMainPackDlg* dialog = CMainPackDlg::GetSingleton(); dialog && bag == BagTypes::BAG)
+        dialog->ExpendPackCapacity();
 }
 
 void CRoleItemManager::SetPackMoney(int64_t money)
 {
     m_packMoney = money;
+    CheckMoneyOverLimit();
     EventPackMoneyChange.Bingo();
 }
 
 void CRoleItemManager::SetDeportMoney(int64_t money)
 {
     m_depotMoney = money;
+    CheckMoneyOverLimit();
     EventDepotMoneyChange.Bingo();
 }
 
@@ -198,6 +226,8 @@ void CRoleItemManager::SetSMoney(int64_t money)
 
 int64_t CRoleItemManager::CheckMoneyOverLimit() const
 {
+    if (CMainPackDlg* dialog = CMainPackDlg::GetSingleton())
+        dialog->SetMoneyBackFlash(rules::isLowOnMoney(truncated<int64_t>(static_cast<double>(m_packMoney) + m_depotMoney)));
     return role::GetCResMoneyConfigTableInstance().getRecorder(mainRoleLevel()).resmoney;
 }
 

@@ -111,7 +111,7 @@ public:
     void SetDeportMoney(int64_t money);
     void SetXunbaoDrawMoney(int64_t money);
     void SetSMoney(int64_t money);
-    /// The limit at the role's level.
+    /// The limit at the role's level. Also has the bag warn of little money.
     int64_t CheckMoneyOverLimit() const;
 
     static void FireItemNumChange(const ItemIDParameter& item);
@@ -147,6 +147,48 @@ public:
     /// Locks the last cells of a page.
     static void InitTabCellLockState(gui::ItemTable& table, int locked);
     void ClearBagItemSelectState();
+
+    // What the player does with items: the folder actions/. Each shows why it refuses, asks where it must, and sends
+    // the request; the bags change with the server's answer. True only says that the matter has been dealt with.
+    enum ItemSound : int { ePickUpSound, ePutDownSound };
+    static constexpr int kWholeStack = -1;
+    static constexpr int kAnyPosition = -1;
+
+    /// Whatever a double tap on that kind of item does.
+    bool RightClickItem(CRoleItem& item);
+    bool UsingFormationElement(int baseId);
+    /// On a target of that item::IDType; the id 0 is the role's own.
+    bool UseItem(CRoleItem* item, int idType = 0, int64_t id = 0);
+    bool UseAddHpItem(CRoleItem& item);
+    bool UseAddMpItem(CRoleItem& item);
+    bool UseAddHpMpItem(CRoleItem& item);
+    bool UseResumeInjuryItem(CRoleItem& item);
+    bool UseResumeHpInjuryItem(CRoleItem& item);
+    bool UsePetFood(CRoleItem& item);
+    bool UsePetSkillBook(CRoleItem& item);
+    bool UseExtentDeportCapacityItem(CRoleItem& item, int baseId);
+    bool UseExtentPetCapacityItem(CRoleItem& item, int baseId);
+    bool UseTaskItem(CRoleItem* item);
+    void UseFlyFlag(int mapId, int x, int y);
+    void AddFlyFlagSupplyConfirmDlg(CRoleItem& flag, CRoleItem& supply);
+    void AddPearlRepairConfirmDlg(CRoleItem& item, CRoleItem& pearl, int bag);
+
+    bool EquipItem(CRoleItem& item, bool fromRightClick);
+    /// Without a check.
+    static void RequestEquip(int key, int slot);
+    static bool UnEquipItem(int key, int position);
+    static bool MoveItem(const CRoleItem* item, int count, int bag, int position);
+    /// Moves what has been split off the dragged item.
+    static void SplitItem(int bag, int position);
+    static void AddMixBindItemConfirmBox(const std::wstring& text, CRoleItem& item, int bag, int position);
+    /// Picks the cell's item up when a long press begins.
+    static bool HandleDefaultTableDown(gui::ItemCell& cell, int, int, int gestureState);
+    /// Null is the dragged item. Without `confirm` the item is only put back.
+    bool DestroyItem(bool confirm, CRoleItem* item = nullptr);
+    void DestroyTaskItem(CRoleItem& item);
+
+    static void PlayItemSound(const CRoleItem* item, ItemSound kind);
+    void PlayUseItemEffect(const CRoleItem& item, bool atPointer) const;
 
     // Equipment: equipment_offers.cpp, star_suit.cpp.
     static bool IsEquipSuitRole(int baseId);

@@ -8,6 +8,13 @@
 #include "protocol/common.h"
 #include "protocol/item.h"
 #include "ui/tips/tips.h"
+#include "config/item.h"
+#include "game/role/bag/bag_dialog.h"
+#include "game/role/bag/temporary_pack.h"
+#include "game/role/cards/replace_card.h"
+#include "game/role/cards/use_reminder_card.h"
+#include "game/role/flights/item_flights.h"
+#include "game/ui/cells/float_item_dialog.h"
 
 using namespace kestal::gsp;
 
@@ -15,28 +22,47 @@ namespace {
 
 using Manager = CRoleItemManager;
 
-constexpr int kWholeStack = -1;
+constexpr int kMoneyIcon = 1262;
 constexpr int kInTemporaryPackTip = 120057;
 constexpr int kMoveFailedText = 1177;
+
+bool isTemporaryPackOpen()
+{
+    return CTemporaryPack::GetSingleton() && CTemporaryPack::GetSingleton()->IsVisible();
+}
 
 void showTemporaryPackButton(bool shown)
 {
     CallScriptFunction("MainControl.setTemporaryPackBtnVisible", shown);
 }
 
+void hideTemporaryPack()
+{
+    CTemporaryPack::OnExit();
+    showTemporaryPackButton(false);
+}
+
 void installBag(Manager& items, const item::SGetBagInfo& sent)
 {
     items.ClearBag(sent.bagid);
     items.AddBagItem(sent.bagid, sent.baginfo);
+    if (CMainPackDlg* dialog = CMainPackDlg::GetSingleton(); dialog && sent.bagid == BagTypes::EQUIP)
+        dialog->UpdateEquipTotalScore();
 }
 
 void addItems(Manager& items, const item::SAddItem& added)
 {
+    CFloatItemDlg::PutBack();
+    // First, since it learns the count from the adding.
+    if (const int id = added.data.empty() ? 0 : added.data.front().id;
+        added.bagid == BagTypes::BAG && CRemindUseItemDlg::IsRemindItem(id))
+        CRemindUseItemDlg::NewInstance(id)->AddRemindItem(id);
     for (const Item& item : added.data)
         items.AddItem(added.bagid, item, true);
     if (added.bagid == BagTypes::TEMP) {
         ShowTip(kInTemporaryPackTip);
-        showTemporaryPackButton(true);
+        if (!isTemporaryPackOpen())
+            showTemporaryPackButton(true);
     }
 }
 
@@ -44,14 +70,14 @@ void removeItem(Manager& items, const item::SRemoveItem& removed)
 {
     items.RemoveItem(removed.bagid, removed.itemkey);
     if (removed.bagid == BagTypes::TEMP && items.IsTemporyPackEmpty())
-        showTemporaryPackButton(false);
+        hideTemporaryPack();
 }
 
 void removeItems(Manager& items, const item::SRemoveItems& removed)
 {
     Manager::Keys gone;
     for (const item::DeleteItemInfo& entry : removed.items) {
-        if (entry.curnum == kWholeStack)
+        if (entry.curnum == Manager::kWholeStack)
             gone.push_back(entry.itemkey);
         else if (entry.curnum >= 0)
             items.ChangeItemNum(removed.bagid, entry.itemkey, entry.curnum);
@@ -61,12 +87,14 @@ void removeItems(Manager& items, const item::SRemoveItems& removed)
 
 void changeCount(Manager& items, const item::SModItemNum& changed)
 {
+    CFloatItemDlg::PutBack();
     if (items.ChangeItemNum(changed.bagid, changed.itemkey, changed.curnum))
         CallScriptFunction("BagItemsChangeManager.RefreshBagItems");
 }
 
 void moveItem(Manager& items, const item::SModItemPos& moved)
 {
+    CFloatItemDlg::PutBack();
     items.ChangeItemPos(moved.bagid, moved.itemkey, moved.pos);
 }
 
@@ -76,19 +104,46 @@ void takeMoney(Manager& items, const item::SRefreshMoney& sent)
         items.SetDeportMoney(sent.money);
     if (sent.bagid != BagTypes::BAG)
         return;
-    if (sent.money > items.GetPackMoney() && GetGameConfigManager()->isPlayEffect())
-        CGameApplication::PlayEffectSoundUtil("/sound/ui/coins.mp3");
+    if (const int64_t gain = sent.money - items.GetPackMoney(); gain > 0) {
+        CAddNewItemsEffect::NewInstance()->PlayAddItemsEffect({kMoneyIcon}, {truncated(static_cast<double>(gain))});
+        if (GetGameConfigManager()->isPlayEffect())
+            CGameApplication::PlayEffectSoundUtil("/sound/ui/coins.mp3");
+    }
     items.SetPackMoney(sent.money);
+}
+
+void showGains(Manager&, const item::SNotifyNewItemAdded& gained)
+{
+    std::vector<int> icons, counts;
+    for (const item::AddItemInfo& gain : gained.items) {
+        if (const auto& row = item::GetCItemAttrTableInstance().getRecorder(gain.itemid); row.id != XMLCONFIG::kNoId) {
+            icons.push_back(row.icon);
+            counts.push_back(gain.num);
+        }
+    }
+    CAddNewItemsEffect::NewInstance()->PlayAddItemsEffect(icons, counts);
+}
+
+void compareEquipment(Manager& items, const item::SSendEquipTips& sent)
+{
+    CRoleItem* described = items.FindItemByBagAndThisID(sent.itemkey, sent.bagid);
+    if (!described)
+        return;
+    described->GetObject()->MakeTips(GNET::OctetsStream(sent.tips));
+    CRoleItem* candidate = sent.bagid == BagTypes::EQUIP ? items.GetBagItem(sent.cmpitemkey) : described;
+    if (candidate && candidate->GetBag() == BagTypes::BAG && candidate->IsEquip() && items.IsBetterThanWorn(*candidate))
+        CEquipReplaceDialog::Offer(*candidate);
 }
 
 void cleanTemporaryPack(Manager& items, const item::SCleanTempBag&)
 {
     items.ClearBag(BagTypes::TEMP);
-    showTemporaryPackButton(false);
+    hideTemporaryPack();
 }
 
 void showMoveFailure(Manager&, const item::SMoveItemFail& failure)
 {
+    CFloatItemDlg::PutBack();
     ShowText(valueOr<int>({{-1, 1173}, {-2, 1174}, {-4, 1175}, {-6, 1176}}, failure.errcode, kMoveFailedText));
 }
 
@@ -105,7 +160,7 @@ void game::handleItemMessages()
     ProtocolHandlers::instance().on<SError>(showError);
     onMessages(
         installBag, addItems, removeItem, removeItems, changeCount, moveItem, takeMoney, cleanTemporaryPack,
-        showMoveFailure, [](Manager& items, const SRefSmoney& sent) { items.SetSMoney(sent.smoney); },
+        showMoveFailure, showGains, compareEquipment, [](Manager& items, const SRefSmoney& sent) { items.SetSMoney(sent.smoney); },
         [](Manager& items, const item::SRefreshBagCapacity& sent) { items.SetBagCapacity(sent.bagid, sent.capacity); },
         [](Manager& items, const item::SEquipStarMap& sent) { items.SetEquipStarNumMap(sent.starnums); });
 }

@@ -14,7 +14,6 @@ namespace {
 
 constexpr ItemIds kCountedGoods{36293, 36297};
 constexpr ItemIds kFeastDishes{36367, 36370};
-constexpr int kTreasureToad = 36124;
 
 bool isTreasureMap(int baseId)
 {

@@ -14,7 +14,6 @@ enum Restores { kNothing, kHp, kMp, kInjury, kHpAndMp, kHpAndInjury };
 
 constexpr int kPetFodder = 32000;
 constexpr int kDrugTakenUnasked = 0x133;
-constexpr int kMostFlights = 30;
 constexpr int kNotBoughtTip = 100007;
 constexpr int kLockedTip = 100006;
 

@@ -76,4 +76,12 @@ inline constexpr ItemIds kSchoolMasterGifts{49001, 49010};
 inline constexpr int kPetStarItem = 31093;
 inline constexpr int kResetPointItem = 36026;
 inline constexpr int kPaidResetPointItem = 36070;
+inline constexpr int kFlyRune = 36000;
+inline constexpr int kFirstBagExpansion = 36067;
+inline constexpr int kTreasureToad = 36124;
+inline constexpr int kSmallFlagSupply = 36258;
+inline constexpr int kFullFlagSupply = 36259;
 inline constexpr int kGuideNotesItem = 50205;
+
+/// What a fly flag holds.
+inline constexpr int kMostFlights = 30;

@@ -96,6 +96,10 @@ public:
     bool isGradedAntique() const { return isAntique() && !isWordPuzzleAntique(); }
     int GetAntiqueGrade() const;
 
+    // Resetting the attribute points, after a question where one is due: actions/item_use.cpp.
+    void PrepareUseResetPointItem(int baseId);
+    void PrepareUseResetPointItemNotFree(int baseId);
+
     // As equipment: equipment.cpp. Any other item answers 0, false or empty, but counts as identified.
     bool IsEquip() const { return GetFirstType() == eItemTypeEquip; }
     bool IsMainEquip() const { return isMainEquipment(GetItemTypeID()); }

@@ -6,8 +6,15 @@
 #include "game/role/skills/skill_kinds.h"
 
 #include <map>
+#include <memory>
 #include <string>
 #include <vector>
+
+namespace CEGUI {
+class Window;
+}
+struct stSkillIconFly;
+struct stUseItemEffectFly;
 
 /// A school skill; its acupoint's level opens and raises it.
 struct stAcupointData {
@@ -35,6 +42,9 @@ private:
 /// The role's skills and acupoints. Questions only answer; `Request...` and `Use...` also show why they refuse.
 class CRoleSkillManager : public CSingleton<CRoleSkillManager> {
 public:
+    CRoleSkillManager();
+    ~CRoleSkillManager() override;
+
     CBroadcastEvent EventLifeSkillUpdate; ///< all were replaced
     CEvent<int> EventLifeSkillChange;     ///< with the skill's id
 
@@ -115,6 +125,13 @@ public:
     /// The bar of cooking has run out.
     void ActionWhileTimeUp(int);
 
+    // What flies from a point of the screen: flights/skill_flights.cpp.
+    /// Without a target, only a miscellaneous skill has somewhere to fly to.
+    void AddSkillFlyEffect(int skill, float x, float y, CEGUI::Window* target = nullptr);
+    void AddUseItemEffect(int itemId, float x, float y);
+    void Run(int now, int delta);
+    void DrawEffect();
+
 private:
     std::vector<int> battleSkills() const;
     void cook();
@@ -127,6 +144,8 @@ private:
     int m_cittaLevel = 0;
     bool m_refineTurnedOn = false;
     SkillCDControl m_coolDown;
+    std::vector<std::unique_ptr<stSkillIconFly>> m_flyingSkills;
+    std::vector<std::unique_ptr<stUseItemEffectFly>> m_flyingLights;
 };
 
 /// Null outside the world.

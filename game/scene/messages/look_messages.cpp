@@ -10,6 +10,8 @@
 #include "protocol/move.h"
 #include "protocol/school.h"
 #include "protocol/skill.h"
+#include "game/role/bag/bag_dialog.h"
+#include "game/role/role.h"
 
 namespace game {
 namespace {
@@ -49,6 +51,8 @@ void changeComponents(CGameScene& scene, const move::SRoleComponentsChange& mess
         wearer = scene.FindNpcByID(message.id);
     if (wearer)
         wearer->UpdateSpriteComponent(looks::componentsIn(message.components));
+    if (CMainPackDlg* bag = CMainPackDlg::GetSingleton(); bag && message.kind == kWornByRole && isMainRole(message.id))
+        bag->UpdataModel();
     CallScriptFunction("RoleComponentsChangeCPP");
 }
 
@@ -65,6 +69,8 @@ void changeAwakeState(CGameScene& scene, const skill::awake::SAwakeStatus& messa
         return;
     character->SetAwakeState(message.awakestate);
     CallScriptFunction("VARQ_UTILS.UpdateNameColour");
+    if (CMainPackDlg* bag = CMainPackDlg::GetSingleton(); bag && isMainRole(message.roleid))
+        bag->OnAwakeStateUpdate(message.awakestate);
 }
 
 } // namespace

@@ -5,6 +5,8 @@
 #include "gui/window/window_extras.h"
 #include "protocol/item_records.h"
 #include "ui/effects/ui_effects.h"
+#include "game/battle/battle.h"
+#include "game/ui/tooltips/item_tooltip.h"
 
 using gui::ItemCell;
 
@@ -121,14 +123,20 @@ void CGameItemTable::SetText(int index, const gui::String& text, ItemCell::ItemC
         cell->SetTextUnitText(text, type);
 }
 
-void CGameItemTable::ShowItemTips(const CRoleItem*, float, float) {}
+void CGameItemTable::ShowItemTips(const CRoleItem* item, float x, float y)
+{
+    CToolTipsDlg::GetSingletonDialog()->SetTipsItem(item, x, y, false);
+}
 
-void CGameItemTable::SetTipsButtonVisible(bool) {}
+void CGameItemTable::SetTipsButtonVisible(bool visible)
+{
+    CToolTipsDlg::GetSingletonDialog()->SetButtonsVisible(visible);
+}
 
 bool CGameItemTable::HandleShowTootips(const gui::EventArgs& args)
 {
     auto* cell = dynamic_cast<ItemCell*>(tappedWindow(args));
-    if (!cell || !(cell->GetCellTypeMask() & kItemCell))
+    if (isInBattle() || !cell || !(cell->GetCellTypeMask() & kItemCell))
         return true;
     if (isLockedBagCell(*cell))
         CallScriptFunction("UseItemHandler.quickUnlockBag");
@@ -147,7 +155,11 @@ bool CGameItemTable::HandleShowTootips(const gui::EventArgs& args)
     return true;
 }
 
-bool CGameItemTable::HandleShowTootipsWithItemID(const gui::EventArgs&)
+bool CGameItemTable::HandleShowTootipsWithItemID(const gui::EventArgs& args)
 {
+    if (const gui::Window* window = tappedWindow(args); window && !isInBattle()) {
+        const gui::Vector2f at = gui::of(*window).GetScreenPos();
+        CToolTipsDlg::GetSingletonDialog()->RefreshItemTipsByBaseID(static_cast<int>(window->getID()), at.d_x, at.d_y);
+    }
     return true;
 }

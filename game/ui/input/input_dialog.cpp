@@ -1,6 +1,6 @@
 #include "game/ui/input/input_dialog.h"
 
-#include "config/rules/pets.h"
+#include "game/role/bag/money_colour.h"
 #include "game/role/data/role_data.h"
 #include "game/role/role.h"
 #include "game/ui/input/purpose.h"
@@ -9,19 +9,6 @@
 #include "ui/framework/distance_timer.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/tips/tips.h"
-
-namespace {
-
-/// From ten thousand on, each further digit has the colour of a better pet.
-uint32_t colourOfAmount(int64_t amount)
-{
-    int grade = 1;
-    for (int64_t next = 10'000; grade < 5 && amount >= next; next *= 10)
-        ++grade;
-    return amount < 0 ? 0xFFFFFFFF : rules::petNameColours(grade).name;
-}
-
-} // namespace
 
 void CInPutDialog::OnCreate()
 {
@@ -138,7 +125,7 @@ void CInPutDialog::OnEditNumChange()
     if (text.empty())
         return;
     if (purpose.has(Purpose::kColoured))
-        m_edit->SetNormalColourRect(colourOfAmount(gui::stringToInt64(text)));
+        m_edit->SetNormalColourRect(GetMoneyColor(gui::stringToInt64(text)));
     if (m_event == eAddTimeLock && amount() <= 0)
         m_edit->setText("1");
 }

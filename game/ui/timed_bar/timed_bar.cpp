@@ -15,6 +15,7 @@
 #include "protocol/npc.h"
 #include "protocol/task.h"
 #include "ui/tips/tips.h"
+#include "game/role/bag/bag_dialog.h"
 
 #include <numbers>
 
@@ -221,4 +222,6 @@ void CReadTimeProgressBarDlg::releaseTaskItem()
     if (m_task.kind != kTaskItem)
         return;
     m_task.kind = kNone;
+    if (CMainPackDlg* bag = CMainPackDlg::GetSingleton())
+        bag->EndUseTaskItem();
 }

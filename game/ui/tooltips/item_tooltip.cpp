@@ -10,6 +10,7 @@
 #include "gui/widgets/cells/item_cell.h"
 #include "ui/effects/ui_effects.h"
 #include "ui/tips/tips.h"
+#include "game/role/bag/bag_dialog.h"
 
 using namespace kestal::gsp;
 
@@ -17,7 +18,6 @@ namespace {
 
 constexpr int kEquipCaption = 2666, kUnequipCaption = 2667, kUseCaption = 2668;
 constexpr int kDiscardCaption = 2915, kTakeCaption = 2916;
-constexpr int kFlyRuneItem = 36000;
 
 bool hasTipsOnServer(int bag)
 {
@@ -78,6 +78,12 @@ void CToolTipsDlg::HideToolTipsDialog()
     forget();
     m_anchor = {0, 0};
     SetVisible(false);
+}
+
+void CToolTipsDlg::SetButtonsVisible(bool visible)
+{
+    if (m_copy)
+        showButtonsFor(*m_copy, !visible);
 }
 
 void CToolTipsDlg::forget()
@@ -224,11 +230,21 @@ void CToolTipsDlg::HandleClickUseButton()
         return;
     const auto item = m_owned.lock();
     CRoleItemManager* items = GetRoleItemManager();
-    if (item && items && item->GetBaseID() == kFlyRuneItem) {
+    if (item && items && item->GetBaseID() == kFlyRune) {
         CallScriptFunction("WorldMapdlg.GetSingletonDialogAndShowIt", 0);
         items->EnableUseFlyFlagToFly(true);
         items->flyItemKey = item->GetKey();
         return;
+    }
+    const auto held = hold();
+    if (CMainPackDlg* bag = CMainPackDlg::GetSingleton(); bag && item) {
+        switch (item->GetBag()) {
+        case BagTypes::BAG:
+        case BagTypes::QUEST:
+        case BagTypes::YAN_WU_BAG: bag->HandleUseItem(*item); break;
+        case BagTypes::EQUIP: bag->HandleUnequip(*item); break;
+        case BagTypes::TEMP: items->MoveItem(item.get(), item->GetNum(), BagTypes::BAG, CRoleItemManager::kAnyPosition);
+        }
     }
     HideToolTipsDialog();
 }
@@ -237,5 +253,7 @@ void CToolTipsDlg::HandleClickDestroyButton()
 {
     if (!m_copy)
         return;
+    if (const auto item = m_owned.lock())
+        GetRoleItemManager()->DestroyItem(true, item.get());
     HideToolTipsDialog();
 }

@@ -24,6 +24,8 @@ public:
                                 bool hideButtons = true);
     void HideToolTipsDialog();
     void ResetPostion();
+    /// Those that fit its item.
+    void SetButtonsVisible(bool visible);
 
     /// Whether it shows that item, or waits for its data.
     bool IsShowing(const CRoleItem& item) const { return m_source.get() == &item; }

@@ -1,0 +1,239 @@
+#include "game/role/actions/item_use.h"
+
+#include "app/session/send.h"
+#include "config/item.h"
+#include "config/message.h"
+#include "game/role/data/role_data.h"
+#include "game/role/role.h"
+#include "game/role/skills/skill_manager.h"
+#include "game/social/chat/chat.h"
+#include "gui/system/system.h"
+#include "gui/text/strings.h"
+#include "gui/widgets/cells/item_cell.h"
+#include "protocol/item.h"
+#include "ui/boxes/ask.h"
+#include "ui/framework/ui_manager.h"
+
+using namespace kestal::gsp;
+using item::IDType;
+
+namespace {
+
+constexpr int kRetiredItem = 32027;
+constexpr ItemIds kItemsWithoutEffect{36006, 36010};
+
+constexpr int kLevelNeededTip = 142535;
+constexpr int kRetiredItemTip = 143741;
+constexpr int kReallyUseTip = 141564;
+constexpr int kHpFullTip = 141995;
+constexpr int kMpFullTip = 141996;
+constexpr int kUnhurtTip = 142094;
+constexpr int kHpAndMpFullTip = 142081;
+constexpr int kNoFightingPetTip = 142483;
+constexpr int kSkillBookTip = 144919;
+constexpr int kDepotTooSmallTip = 142509;
+constexpr int kDepotTooLargeTip = 142374;
+constexpr int kWrongPetStepTip = 141630;
+constexpr int kTooYoungToResetMessage = 110005;
+constexpr int kFreeResetMessage = 110007;
+constexpr int kPaidResetTip = 142543;
+
+struct CapacityStep {
+    int item;
+    int from;
+    int to;
+};
+constexpr CapacityStep kDepotSteps[] = {{36068, 25, 50},   {36122, 50, 75},   {36123, 75, 100}, {36706, 100, 125},
+                                        {36707, 125, 150}, {36708, 150, 175}, {36709, 175, 200}};
+constexpr CapacityStep kPetSteps[] = {{36069, 3, 4}, {36118, 4, 5}, {36119, 5, 6}, {36120, 6, 7}, {36121, 7, 8}};
+
+/// All 0 for another item.
+CapacityStep stepOf(std::span<const CapacityStep> steps, int baseId)
+{
+    const auto found = std::ranges::find(steps, baseId, &CapacityStep::item);
+    return found == steps.end() ? CapacityStep{} : *found;
+}
+
+bool isAtLimit(int attribute, int limit)
+{
+    return mainRoleAttribute(attribute) == mainRoleAttribute(limit);
+}
+
+bool isHpFull()
+{
+    return isAtLimit(AttrType::HP, AttrType::UP_LIMITED_HP);
+}
+
+bool isMpFull()
+{
+    return isAtLimit(AttrType::MP, AttrType::MAX_MP);
+}
+
+bool isUnhurt()
+{
+    return isAtLimit(AttrType::UP_LIMITED_HP, AttrType::MAX_HP);
+}
+
+bool restoreWith(CRoleItem& item, bool needless, int needlessTip)
+{
+    if (needless)
+        ShowTip(needlessTip);
+    else if (item.IsNeedSecondConfirmUse())
+        ItemUse::askBeforeUse(item, eConfirmLevel3Drug, TipText(kReallyUseTip, {item.GetName()}));
+    else
+        GetRoleItemManager()->UseItem(&item);
+    return true;
+}
+
+const std::wstring& amenMessage(int id)
+{
+    return message::GetCAmenMessageTableInstance().getRecorder(id).msg;
+}
+
+void askToResetPoints(CRoleItem& item, const std::wstring& question)
+{
+    ItemUse::askAbout(item, eConfirmResetPoint, question, [](CRoleItem& confirmed) {
+        ItemUse::sendForRole(confirmed);
+        GetRoleItemManager()->PlayUseItemEffect(confirmed, false);
+    });
+}
+
+} // namespace
+
+void ItemUse::send(const CRoleItem& used, int idType, int64_t id)
+{
+    Send(item::CUseItem(used.GetKey(), idType, id, 1));
+}
+
+void ItemUse::sendForRole(const CRoleItem& item)
+{
+    send(item, IDType::ROLE, mainRoleId());
+}
+
+void ItemUse::askAbout(CRoleItem& item, eConfirmType type, const std::wstring& text, std::function<void(CRoleItem&)> onYes)
+{
+    const auto ifStillThere = [asked = item.weak_from_this(), onYes = std::move(onYes)] {
+        if (const auto confirmed = asked.lock())
+            onYes(*confirmed);
+    };
+    Ask(GetRoleItemManager(), type, text, ifStillThere, {.id = item.GetKey()});
+}
+
+void ItemUse::askBeforeUse(CRoleItem& item, eConfirmType type, const std::wstring& text)
+{
+    askAbout(item, type, text, [](CRoleItem& confirmed) { GetRoleItemManager()->UseItem(&confirmed); });
+}
+
+bool CRoleItemManager::UseItem(CRoleItem* item, int idType, int64_t id)
+{
+    if (!item)
+        return false;
+    const int baseId = item->GetBaseID();
+    if (const int level = item->GetItemAttr().needLevel; mainRoleLevel() < level) {
+        ShowTip(kLevelNeededTip, {level});
+    } else if (baseId == kRetiredItem) {
+        ChatTip(kRetiredItemTip);
+    } else if (item->IsResetPointItem()) {
+        baseId == kResetPointItem ? item->PrepareUseResetPointItem(baseId) : item->PrepareUseResetPointItemNotFree(baseId);
+    } else {
+        ItemUse::send(*item, idType, id == 0 ? mainRoleId() : id);
+        if (!item->isLock() && !kItemsWithoutEffect.has(baseId) && item->CanUseToCharacter())
+            PlayUseItemEffect(*item, true);
+    }
+    return true;
+}
+
+void CRoleItem::PrepareUseResetPointItem(int baseId)
+{
+    const auto& levels = item::GetCReFlashPointTableInstance().getRecorder(baseId);
+    if (mainRoleLevel() < levels.levelmin)
+        return ShowMessage(amenMessage(kTooYoungToResetMessage));
+    if (mainRoleLevel() < levels.levelmax)
+        return askToResetPoints(*this, amenMessage(kFreeResetMessage));
+    ItemUse::sendForRole(*this);
+    GetRoleItemManager()->PlayUseItemEffect(*this, true);
+}
+
+void CRoleItem::PrepareUseResetPointItemNotFree(int)
+{
+    askToResetPoints(*this, TipText(kPaidResetTip));
+}
+
+bool CRoleItemManager::UseAddHpItem(CRoleItem& item)
+{
+    return restoreWith(item, isHpFull(), kHpFullTip);
+}
+
+bool CRoleItemManager::UseAddMpItem(CRoleItem& item)
+{
+    return restoreWith(item, isMpFull(), kMpFullTip);
+}
+
+bool CRoleItemManager::UseAddHpMpItem(CRoleItem& item)
+{
+    return restoreWith(item, isHpFull() && isMpFull(), kHpAndMpFullTip);
+}
+
+bool CRoleItemManager::UseResumeInjuryItem(CRoleItem& item)
+{
+    return restoreWith(item, isUnhurt(), kUnhurtTip);
+}
+
+bool CRoleItemManager::UseResumeHpInjuryItem(CRoleItem& item)
+{
+    return restoreWith(item, isHpFull() && isUnhurt(), kUnhurtTip);
+}
+
+bool CRoleItemManager::UsePetFood(CRoleItem& item)
+{
+    if (mainRole().fightpet < 1) {
+        ShowTip(kNoFightingPetTip);
+    } else {
+        ItemUse::send(item, IDType::PET, mainRole().fightpet);
+        PlayUseItemEffect(item, true);
+    }
+    return true;
+}
+
+bool CRoleItemManager::UsePetSkillBook(CRoleItem&)
+{
+    ChatTip(kSkillBookTip);
+    return true;
+}
+
+bool CRoleItemManager::UseExtentDeportCapacityItem(CRoleItem& item, int baseId)
+{
+    const CapacityStep step = stepOf(kDepotSteps, baseId);
+    if (const int capacity = GetBagCapacity(BagTypes::DEPOT); capacity < step.from)
+        ShowTip(kDepotTooSmallTip);
+    else if (capacity >= step.to)
+        ShowTip(kDepotTooLargeTip);
+    else
+        UseItem(&item);
+    return true;
+}
+
+bool CRoleItemManager::UseExtentPetCapacityItem(CRoleItem& item, int baseId)
+{
+    const CapacityStep step = stepOf(kPetSteps, baseId);
+    if (step.item == 0 || GetMainRoleDataManager()->GetPetCapacity() == step.from)
+        UseItem(&item);
+    else
+        ShowTip(kWrongPetStepTip, {step.to});
+    return true;
+}
+
+void CRoleItemManager::PlayUseItemEffect(const CRoleItem& item, bool atPointer) const
+{
+    const gui::ItemCell* cell = atPointer ? nullptr : GetItemCellByItem(item);
+    const gui::Vector2f start = cell ? cell->getPixelPosition() : gui::system().pointerPosition();
+    if (CRoleSkillManager* skills = GetRoleSkillManager())
+        skills->AddUseItemEffect(item.GetBaseID(), start.d_x, start.d_y);
+}
+
+void CRoleItemManager::PlayItemSound(const CRoleItem* played, ItemSound kind)
+{
+    const auto& row = item::GetCItemSoundTableInstance().getRecorder(played ? played->GetIcon() : XMLCONFIG::kNoId);
+    if (row.id != XMLCONFIG::kNoId && GetGameUIManager())
+        GetGameUIManager()->PlayUISound(gui::fromWide(kind == ePickUpSound ? row.pickupsound : row.putdownsound));
+}

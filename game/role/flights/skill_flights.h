@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/role/flights/flight.h"
+#include "ui/effects/screen_effect.h"
+
+/// A skill's icon on its way to the window that holds such skills.
+struct stSkillIconFly {
+    stSkillIconFly(int skill, const Flight& way);
+    /// False when it has arrived.
+    bool Run(int delta);
+
+    Flight way;
+    int flown = 0;
+    FlyingWindow box;
+};
+
+/// A light on its way from a used item to what it has helped.
+struct stUseItemEffectFly {
+    /// False when its life is over.
+    bool DrawEffect(int now);
+
+    Flight way;
+    int flown = 0;
+    int startedAt = 0;
+    int drawnAt = 0;
+    ui::ScreenEffect effect;
+};
