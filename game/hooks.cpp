@@ -6,12 +6,15 @@
 #include "game/battle/live/battle_manager.h"
 #include "game/game.h"
 #include "game/role/data/role_data.h"
+#include "game/role/flights/gain_banner.h"
+#include "game/role/items/item_manager.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/main_character.h"
 #include "game/social/chat/chat.h"
 #include "game/social/chat/chat_manager.h"
 #include "game/social/chat/emotions/emotion_manager.h"
 #include "game/social/chat/windows/chat_window.h"
+#include "game/ui/cells/float_item_dialog.h"
 #include "game/ui/links/links.h"
 #include "game/ui/tooltips/item_tooltip.h"
 #include "game/ui/tooltips/pet_tips.h"
@@ -19,9 +22,6 @@
 #include "gui/system/system.h"
 #include "gui/text/strings.h"
 #include "ui/framework/hooks.h"
-#include "game/role/flights/gain_banner.h"
-#include "game/role/items/item_manager.h"
-#include "game/ui/cells/float_item_dialog.h"
 
 // Made by add_script_bindings.
 void openGameBindings(lua_State* state);
@@ -135,15 +135,17 @@ void fillBattleHooks(app::Hooks& hooks)
 void fillItemHooks(ui::Hooks& hooks)
 {
     hooks.draggedItemDialog = CFloatItemDlg::GetSingleton;
-    hooks.draggedItemCell = []() -> gui::Window* { return CFloatItemDlg::GetUserData() ? CFloatItemDlg::GetCell() : nullptr; };
+    hooks.draggedItemCell = []() -> gui::Window* {
+        return CFloatItemDlg::GetUserData() ? CFloatItemDlg::GetCell() : nullptr;
+    };
     hooks.destroyDraggedItem = [] { return GetRoleItemManager() && GetRoleItemManager()->DestroyItem(true); };
     hooks.putDraggedItemBack = CFloatItemDlg::PutBack;
 
     using Banner = CNewItemAndSkillEffectDlg;
     hooks.isPlayingNewItem = [] { return Banner::GetSingleton() && !Banner::GetSingleton()->IsIdle(); };
     hooks.playNewItem = [](const ui::NewObjectEffectInf& gain) {
-        Banner::GetSingletonDialogAndShowIt()->StartPlayNewItemAndSkillEffect(gain.itemId, gain.icon, gain.count, gain.name,
-                                                                              gain.skillId);
+        Banner::GetSingletonDialogAndShowIt()->StartPlayNewItemAndSkillEffect(gain.itemId, gain.icon, gain.count,
+                                                                              gain.name, gain.skillId);
     };
     hooks.closeNewItemDialog = Banner::OnExit;
 }

@@ -1,11 +1,11 @@
 #include "game/role/registration.h"
 
 #include "app/frame/managers.h"
+#include "game/role/cards/use_reminder_card.h"
 #include "game/role/data/role_data.h"
+#include "game/role/flights/item_flights.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/skills/skill_manager.h"
-#include "game/role/cards/use_reminder_card.h"
-#include "game/role/flights/item_flights.h"
 
 void game::registerRole()
 {

@@ -8,6 +8,14 @@
 
 namespace gui {
 
+CEGUI::NamedElement* GUISheet::getChildByNamePath_impl(const String& path) const
+{
+    for (size_t index = 0; isAutoWindow() && index < getChildCount(); ++index)
+        if (getChildAtIdx(index)->getName() == path)
+            return getChildAtIdx(index);
+    return Captioned::getChildByNamePath_impl(path);
+}
+
 void GUISheet::onDragMove(const Vector2f& delta)
 {
     Window* parent = getParent();

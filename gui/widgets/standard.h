@@ -15,6 +15,10 @@ public:
     void setDragMovingEnabled(bool on) { m_isHandle = on; }
     void onDragMove(const Vector2f& delta) override;
 
+protected:
+    /// A tab control asks its panes for pages by their names, in which the library would take "/" for a path.
+    CEGUI::NamedElement* getChildByNamePath_impl(const String& path) const override;
+
 private:
     bool m_isHandle = false;
 };

@@ -1,6 +1,7 @@
 // Wearing, moving and destroying items.
 
 #include "app/session/send.h"
+#include "config/item.h"
 #include "game/battle/battle.h"
 #include "game/role/actions/item_use.h"
 #include "game/role/data/main_character_data.h"

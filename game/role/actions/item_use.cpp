@@ -110,7 +110,8 @@ void ItemUse::sendForRole(const CRoleItem& item)
     send(item, IDType::ROLE, mainRoleId());
 }
 
-void ItemUse::askAbout(CRoleItem& item, eConfirmType type, const std::wstring& text, std::function<void(CRoleItem&)> onYes)
+void ItemUse::askAbout(CRoleItem& item, eConfirmType type, const std::wstring& text,
+                       std::function<void(CRoleItem&)> onYes)
 {
     const auto ifStillThere = [asked = item.weak_from_this(), onYes = std::move(onYes)] {
         if (const auto confirmed = asked.lock())
@@ -134,7 +135,8 @@ bool CRoleItemManager::UseItem(CRoleItem* item, int idType, int64_t id)
     } else if (baseId == kRetiredItem) {
         ChatTip(kRetiredItemTip);
     } else if (item->IsResetPointItem()) {
-        baseId == kResetPointItem ? item->PrepareUseResetPointItem(baseId) : item->PrepareUseResetPointItemNotFree(baseId);
+        baseId == kResetPointItem ? item->PrepareUseResetPointItem(baseId)
+                                  : item->PrepareUseResetPointItemNotFree(baseId);
     } else {
         ItemUse::send(*item, idType, id == 0 ? mainRoleId() : id);
         if (!item->isLock() && !kItemsWithoutEffect.has(baseId) && item->CanUseToCharacter())

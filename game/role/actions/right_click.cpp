@@ -2,6 +2,7 @@
 
 #include "app/script/calls.h"
 #include "app/services/operate_state.h"
+#include "config/item.h"
 #include "config/task.h"
 #include "game/battle/battle.h"
 #include "game/role/actions/item_use.h"

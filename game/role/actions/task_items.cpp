@@ -3,8 +3,8 @@
 #include "game/role/actions/item_use.h"
 #include "game/role/bag/bag_dialog.h"
 #include "game/scene/scene.h"
-#include "ui/tips/tips.h"
 #include "game/ui/timed_bar/timed_bar.h"
+#include "ui/tips/tips.h"
 
 using namespace kestal::gsp;
 
@@ -42,7 +42,8 @@ void beginTaskUse(CRoleItem& item)
         return ItemUse::sendForRole(item);
     // First: a new start ends the use of the item before.
     CReadTimeProgressBarDlg::GetSingletonDialogAndShowIt()->Start(
-        item.GetProgressBarText(), CReadTimeProgressBarDlg::kTaskItem, static_cast<float>(item.GetProgressBarTime()), item.GetKey());
+        item.GetProgressBarText(), CReadTimeProgressBarDlg::kTaskItem, static_cast<float>(item.GetProgressBarTime()),
+        item.GetKey());
     if (CMainPackDlg* bag = CMainPackDlg::GetSingleton())
         bag->BeginUseTaskItem(item);
 }

@@ -88,7 +88,7 @@ void CMainPackDlg::fitPages()
         items.InitBagItem(BagTypes::BAG);
         items.InitBagItem(BagTypes::QUEST);
     }
-    for (int position = 0; ItemCell* cell : m_cells)
+    for (int position = 0; ItemCell * cell : m_cells)
         cell->SetLockState(position++ >= m_capacity);
 }
 
@@ -127,7 +127,8 @@ stObjLocation CMainPackDlg::GetCellLoc(const gui::Window& cell) const
             return {slot, BagTypes::EQUIP};
     if (const auto found = std::ranges::find(m_cells, &cell); found != m_cells.end())
         return {static_cast<int>(found - m_cells.begin()), BagTypes::BAG};
-    if (const auto* inTable = dynamic_cast<const ItemCell*>(&cell); inTable && m_questPage.GetCell(inTable->GetIndex()) == inTable)
+    if (const auto* inTable = dynamic_cast<const ItemCell*>(&cell);
+        inTable && m_questPage.GetCell(inTable->GetIndex()) == inTable)
         return {inTable->GetIndex(), BagTypes::QUEST};
     return {};
 }

@@ -4,13 +4,13 @@
 #include "game/role/bag/split_dialog.h"
 #include "game/role/items/item_manager.h"
 #include "game/social/chat/chat.h"
+#include "game/social/chat/windows/chat_window.h"
 #include "game/ui/cells/float_item_dialog.h"
 #include "game/ui/tooltips/item_tooltip.h"
 #include "gui/system/system.h"
 #include "gui/window/window_extras.h"
 #include "protocol/item.h"
 #include "ui/boxes/ask.h"
-#include "game/social/chat/windows/chat_window.h"
 
 #include <CEGUI/widgets/TabButton.h>
 
@@ -140,7 +140,8 @@ void CMainPackDlg::HandleUseItem(CRoleItem& item)
     }
 
     if (const int grade = item.GetAntiqueGrade(); item.isGradedAntique() && grade > kLastPlainAntiqueGrade) {
-        const std::wstring question = TipText(kKeepAntiqueQuestion, {item.GetName(), StringText(kAntiqueGradeText - grade)});
+        const std::wstring question =
+            TipText(kKeepAntiqueQuestion, {item.GetName(), StringText(kAntiqueGradeText - grade)});
         Ask(this, eConfirmSaveAntique, question, [] {}, {.id = item.GetKey()});
     }
     HandleRightClickItem(item);
@@ -170,8 +171,7 @@ void CMainPackDlg::MoveItemOnClickTabBtn(gui::Window& tabButton)
     const CRoleItem* dragged = CFloatItemDlg::GetUserData();
     if (!button || !dragged)
         return;
-    const auto found = std::ranges::find(m_pages, button->getTargetWindow(),
-                                         &CGameItemTable::GetTable);
+    const auto found = std::ranges::find(m_pages, button->getTargetWindow(), &CGameItemTable::GetTable);
     if (found == m_pages.end())
         return;
     const int page = static_cast<int>(found - m_pages.begin()) + 1;
@@ -194,7 +194,8 @@ void CMainPackDlg::HandleLongPressBegan(ItemCell& cell)
 {
     if (!itemIn(cell))
         CRoleItemManager::PlayItemSound(CFloatItemDlg::GetUserData(), CRoleItemManager::ePutDownSound);
-    m_fingerCarried = CRoleItemManager::HandleDefaultTableDown(cell, 0, 0, static_cast<int>(gui::Gesture::Phase::Began));
+    m_fingerCarried =
+        CRoleItemManager::HandleDefaultTableDown(cell, 0, 0, static_cast<int>(gui::Gesture::Phase::Began));
 }
 
 void CMainPackDlg::HandleLongPressEnded(const ItemCell& pressed)
@@ -214,6 +215,7 @@ void CMainPackDlg::HandleSwipe(const gui::GestureEventArgs& swipe)
     using Pan = gui::Gesture::CEGUIPanGestureRecognizer;
     const auto& pan = static_cast<const Pan&>(*swipe.d_Recognizer);
     const Pan::Direction direction = pan.GetPanDirection();
-    if (pan.phase() == gui::Gesture::Phase::Ended && !m_fingerCarried && (direction == Pan::Left || direction == Pan::Right))
+    if (pan.phase() == gui::Gesture::Phase::Ended && !m_fingerCarried &&
+        (direction == Pan::Left || direction == Pan::Right))
         SwitchTab(direction == Pan::Left);
 }

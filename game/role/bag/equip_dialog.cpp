@@ -5,17 +5,17 @@
 #include "config/game.h"
 #include "config/item.h"
 #include "game/role/bag/bag_dialog.h"
+#include "game/role/data/main_character_data.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
 #include "game/scene/icon_manager.h"
 #include "game/scene/main_character.h"
 #include "game/social/chat/chat.h"
+#include "game/social/chat/chat_links.h"
+#include "game/ui/sprites/window_sprites.h"
 #include "gui/text/strings.h"
 #include "gui/window/window_extras.h"
 #include "protocol/item.h"
-#include "game/ui/sprites/window_sprites.h"
-#include "game/role/data/main_character_data.h"
-#include "game/social/chat/chat_links.h"
 #include "ui/effects/overlay.h"
 
 namespace {
@@ -71,7 +71,8 @@ gui::ItemCell* CEquipDialog::GetCell(int slot) const
 bool CEquipDialog::IsEquip(int itemType)
 {
     const CRoleItemManager* items = GetRoleItemManager();
-    return firstTypeOf(itemType) != eItemTypeEquip || (items && items->GetCurrentEquip(BagTypes::EQUIP, slotOf(itemType)));
+    return firstTypeOf(itemType) != eItemTypeEquip ||
+           (items && items->GetCurrentEquip(BagTypes::EQUIP, slotOf(itemType)));
 }
 
 void CEquipDialog::HandleCellDoubleClick(int slot)
@@ -164,9 +165,9 @@ void CEquipDialog::UpdataModel()
 void CEquipDialog::HandleShiftClickItem(const CRoleItem& item)
 {
     constexpr int kLinkToItem = 1;
-    ChatLinks::AddObjectTipsLinkToCurInputBox(item.GetName(), mainRoleId(), kLinkToItem, item.GetKey(), item.GetBaseID(), 0,
-                                              BagTypes::EQUIP, true, item.GetData().flags, item.GetData().loseeffecttime,
-                                              item.GetLinkTipsColor());
+    ChatLinks::AddObjectTipsLinkToCurInputBox(item.GetName(), mainRoleId(), kLinkToItem, item.GetKey(),
+                                              item.GetBaseID(), 0, BagTypes::EQUIP, true, item.GetData().flags,
+                                              item.GetData().loseeffecttime, item.GetLinkTipsColor());
 }
 
 void CEquipDialog::SetFootprint(int id)

@@ -83,7 +83,8 @@ void CEquipReplaceDialog::OnClose()
     if (m_key == 0)
         ItemCard::OnClose();
     else
-        Ask(this, eConfirmCloseReplaceEquip, TipText(kNeverAgainQuestion), &CEquipReplaceDialog::HandleConfirmCloseDialog);
+        Ask(this, eConfirmCloseReplaceEquip, TipText(kNeverAgainQuestion),
+            &CEquipReplaceDialog::HandleConfirmCloseDialog);
 }
 
 void CEquipReplaceDialog::HandleConfirmCloseDialog()

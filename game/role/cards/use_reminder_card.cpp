@@ -49,7 +49,8 @@ const kestal::gsp::item::CItemAttr& itemRowOf(int baseId)
 bool CRemindUseItemDlg::IsRemindItem(int baseId)
 {
     const auto& row = itemRowOf(baseId);
-    return row.id != XMLCONFIG::kNoId && mainRoleLevel() >= row.needLevel && rules::hasUseReminder(baseId, row.itemtypeid);
+    return row.id != XMLCONFIG::kNoId && mainRoleLevel() >= row.needLevel &&
+           rules::hasUseReminder(baseId, row.itemtypeid);
 }
 
 CRemindUseItemDlg* CRemindUseItemDlg::GetInstance(int baseId)

@@ -123,7 +123,8 @@ void CQuickcombinDlg::Select(int key)
     ItemView::show(*m_resultCell, *m_result);
     m_resultCell->SetTextUnitText(std::to_string(combinationsOf(*source)), gui::ItemCell::BottomRight);
     m_resultName->setText("");
-    gui::of(*m_resultName).SetTextColor(rules::colourIn(m_result->GetItemAttr().colour), gui::fromWide(m_result->GetName()));
+    gui::of(*m_resultName)
+        .SetTextColor(rules::colourIn(m_result->GetItemAttr().colour), gui::fromWide(m_result->GetName()));
 }
 
 void CQuickcombinDlg::UnselectItem()

@@ -31,7 +31,8 @@ void CItemcommoncellDlg::SetItem(const CRoleItem& item)
 void CItemcommoncellDlg::SetSelected(bool selected)
 {
     m_cell->SetSelected(selected);
-    m_back->setProperty("Image", selected ? "set:MainControl9 image:shopcellchoose" : "set:MainControl9 image:shopcellnormal");
+    m_back->setProperty("Image",
+                        selected ? "set:MainControl9 image:shopcellchoose" : "set:MainControl9 image:shopcellnormal");
 }
 
 void CItemcommoncellDlg::MoveToRow(int row)

@@ -24,8 +24,8 @@ void CNewItemAndSkillEffectDlg::OnCreate()
     subscribe(*GetWindow(), gui::Window::EventUpdated, &CNewItemAndSkillEffectDlg::HandleWindowUpdata);
 }
 
-void CNewItemAndSkillEffectDlg::StartPlayNewItemAndSkillEffect(int itemId, int icon, int count, const std::wstring& name,
-                                                               int skillId)
+void CNewItemAndSkillEffectDlg::StartPlayNewItemAndSkillEffect(int itemId, int icon, int count,
+                                                               const std::wstring& name, int skillId)
 {
     m_itemId = itemId;
     m_skillId = skillId;
@@ -34,7 +34,8 @@ void CNewItemAndSkillEffectDlg::StartPlayNewItemAndSkillEffect(int itemId, int i
     RefreshPos();
     if (itemId > 0)
         show(icon, name + L"*" + std::to_wstring(count), kNewItemText);
-    else if (const auto& row = kestal::gsp::skill::GetCSkillitemTableInstance().getRecorder(skillId); row.id != XMLCONFIG::kNoId)
+    else if (const auto& row = kestal::gsp::skill::GetCSkillitemTableInstance().getRecorder(skillId);
+             row.id != XMLCONFIG::kNoId)
         show(row.normalIcon, row.skillname, kNewSkillText);
     else
         show(0, {}, 0);

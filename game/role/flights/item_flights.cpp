@@ -89,7 +89,7 @@ void CAddNewItemsEffect::StartPlayEffect(const std::vector<stUnitInfo>& group)
     const auto [icon, count] = group.front();
     m_flight = std::make_unique<ItemFlight>(
         "AddItem_ItemCell_", start, *target, icon,
-        count > 1 ? rules::countText(count, ChannelManager::GetPlatformLoginSuffix()) : std::wstring());
+        count > 1 ? rules::countText(count, ZVOR::ChannelManager::GetPlatformLoginSuffix()) : std::wstring());
 }
 
 void CAddNewItemsEffect::Run(int delta)

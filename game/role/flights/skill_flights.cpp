@@ -65,7 +65,8 @@ void CRoleSkillManager::AddSkillFlyEffect(int skill, float x, float y, CEGUI::Wi
     if (!target)
         return;
     target->setID(skill);
-    m_flyingSkills.push_back(std::make_unique<stSkillIconFly>(skill, Flight{{x, y}, target->getPixelPosition(), time, time}));
+    m_flyingSkills.push_back(
+        std::make_unique<stSkillIconFly>(skill, Flight{{x, y}, target->getPixelPosition(), time, time}));
 }
 
 void CRoleSkillManager::AddUseItemEffect(int itemId, float x, float y)

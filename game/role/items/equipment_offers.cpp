@@ -1,5 +1,5 @@
-#include "game/role/items/bag_walks.h"
 #include "game/role/cards/replace_card.h"
+#include "game/role/items/bag_walks.h"
 
 using namespace kestal::gsp;
 

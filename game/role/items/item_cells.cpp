@@ -1,16 +1,16 @@
 #include "game/role/items/item_cells.h"
 
+#include "app/services/operate_state.h"
 #include "config/item.h"
 #include "config/texts.h"
 #include "game/role/items/item_manager.h"
 #include "game/scene/icon_manager.h"
+#include "game/ui/cells/float_item_dialog.h"
 #include "game/ui/cells/item_view.h"
+#include "game/ui/tooltips/item_tooltip.h"
 #include "gui/text/strings.h"
 #include "gui/widgets/cells/item_cell.h"
 #include "ui/effects/ui_effects.h"
-#include "app/services/operate_state.h"
-#include "game/ui/cells/float_item_dialog.h"
-#include "game/ui/tooltips/item_tooltip.h"
 
 using namespace kestal::gsp;
 using gui::ItemCell;

@@ -1,8 +1,8 @@
 #include "app/frame/application.h"
 #include "config/item.h"
 #include "game/role/items/bag_walks.h"
-#include "ui/tips/tips.h"
 #include "game/ui/tooltips/item_tooltip.h"
+#include "ui/tips/tips.h"
 
 using namespace kestal::gsp;
 

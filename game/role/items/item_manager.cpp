@@ -1,14 +1,14 @@
 #include "app/script/calls.h"
 #include "config/role.h"
-#include "game/role/data/role_data.h"
-#include "game/role/items/bag_walks.h"
-#include "game/role/items/item_cells.h"
-#include "game/role/role.h"
 #include "config/rules/items.h"
 #include "game/role/bag/bag_dialog.h"
 #include "game/role/cards/use_reminder_card.h"
 #include "game/role/combine/combine_dialog.h"
+#include "game/role/data/role_data.h"
 #include "game/role/flights/item_flights.h"
+#include "game/role/items/bag_walks.h"
+#include "game/role/items/item_cells.h"
+#include "game/role/role.h"
 #include "game/ui/tooltips/item_tooltip.h"
 #include "gui/system/system.h"
 
@@ -227,7 +227,8 @@ void CRoleItemManager::SetSMoney(int64_t money)
 int64_t CRoleItemManager::CheckMoneyOverLimit() const
 {
     if (CMainPackDlg* dialog = CMainPackDlg::GetSingleton())
-        dialog->SetMoneyBackFlash(rules::isLowOnMoney(truncated<int64_t>(static_cast<double>(m_packMoney) + m_depotMoney)));
+        dialog->SetMoneyBackFlash(
+            rules::isLowOnMoney(truncated<int64_t>(static_cast<double>(m_packMoney) + m_depotMoney)));
     return role::GetCResMoneyConfigTableInstance().getRecorder(mainRoleLevel()).resmoney;
 }
 

@@ -1,20 +1,20 @@
 #include "app/frame/application.h"
 #include "app/script/calls.h"
 #include "app/settings/game_config.h"
-#include "game/role/data/attributes.h"
-#include "game/role/handling.h"
-#include "game/role/items/item_manager.h"
-#include "game/role/registration.h"
-#include "protocol/common.h"
-#include "protocol/item.h"
-#include "ui/tips/tips.h"
 #include "config/item.h"
 #include "game/role/bag/bag_dialog.h"
 #include "game/role/bag/temporary_pack.h"
 #include "game/role/cards/replace_card.h"
 #include "game/role/cards/use_reminder_card.h"
+#include "game/role/data/attributes.h"
 #include "game/role/flights/item_flights.h"
+#include "game/role/handling.h"
+#include "game/role/items/item_manager.h"
+#include "game/role/registration.h"
 #include "game/ui/cells/float_item_dialog.h"
+#include "protocol/common.h"
+#include "protocol/item.h"
+#include "ui/tips/tips.h"
 
 using namespace kestal::gsp;
 
@@ -149,7 +149,8 @@ void showMoveFailure(Manager&, const item::SMoveItemFail& failure)
 
 void showError(const SError& error)
 {
-    if (const int tip = valueOr<int>({{1, 100001}, {2, 100003}, {3, 100068}, {4, 100065}, {5, 100066}}, error.errorcode))
+    if (const int tip =
+            valueOr<int>({{1, 100001}, {2, 100003}, {3, 100068}, {4, 100065}, {5, 100066}}, error.errorcode))
         ShowTip(tip);
 }
 
@@ -160,7 +161,8 @@ void game::handleItemMessages()
     ProtocolHandlers::instance().on<SError>(showError);
     onMessages(
         installBag, addItems, removeItem, removeItems, changeCount, moveItem, takeMoney, cleanTemporaryPack,
-        showMoveFailure, showGains, compareEquipment, [](Manager& items, const SRefSmoney& sent) { items.SetSMoney(sent.smoney); },
+        showMoveFailure, showGains, compareEquipment,
+        [](Manager& items, const SRefSmoney& sent) { items.SetSMoney(sent.smoney); },
         [](Manager& items, const item::SRefreshBagCapacity& sent) { items.SetBagCapacity(sent.bagid, sent.capacity); },
         [](Manager& items, const item::SEquipStarMap& sent) { items.SetEquipStarNumMap(sent.starnums); });
 }

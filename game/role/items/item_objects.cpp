@@ -78,10 +78,8 @@ std::unique_ptr<Object> consumable(int baseId, bool needsData)
 std::unique_ptr<tObject> objectByKind(int id, int itemType, int tableType)
 {
     switch (firstTypeOf(itemType)) {
-    case eItemTypePet:
-        return withNamedEffects<PetItemObject>(item::GetCPetItemEffectTableInstance().getRecorder(id));
-    case eItemTypeGem:
-        return withNamedEffects<GemObject>(item::GetCGemEffectTableInstance().getRecorder(id));
+    case eItemTypePet: return withNamedEffects<PetItemObject>(item::GetCPetItemEffectTableInstance().getRecorder(id));
+    case eItemTypeGem: return withNamedEffects<GemObject>(item::GetCGemEffectTableInstance().getRecorder(id));
     case eItemTypeFood: {
         auto food = consumable<FoodObject>(id, isFoodWithQuality(id));
         if (!food->bNeedRequireData)

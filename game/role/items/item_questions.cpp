@@ -110,7 +110,8 @@ int CRoleItem::GetSellRefusalTip() const
 
 int CRoleItem::GetDrugLevel() const
 {
-    return GetFirstType() == eItemTypeDrug ? item::GetCFoodAndDrugEffectTableInstance().getRecorder(m_row->id).level : 0;
+    return GetFirstType() == eItemTypeDrug ? item::GetCFoodAndDrugEffectTableInstance().getRecorder(m_row->id).level
+                                           : 0;
 }
 
 int CRoleItem::GetProgressBarTime() const

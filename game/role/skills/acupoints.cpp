@@ -6,7 +6,9 @@
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
 #include "game/role/skills/skill_manager.h"
+#include "game/social/chat/chat.h"
 #include "game/ui/reminders/warnings.h"
+#include "ui/framework/ui_manager.h"
 
 using namespace kestal::gsp;
 using XMLCONFIG::kNoId;
@@ -30,6 +32,13 @@ bool canPay(int64_t price)
 {
     const CRoleItemManager* items = GetRoleItemManager();
     return items && items->CanPayWithBothMoneys(price);
+}
+
+void announceSkill(int skill)
+{
+    constexpr int kSkillLearnedTip = 141235;
+    ChatTip(kSkillLearnedTip, {CRoleSkillManager::GetSkillNameByID(skill)});
+    GetGameUIManager()->AddNewItemAndSkillEffect(0, 0, 0, {}, skill);
 }
 
 } // namespace
@@ -61,7 +70,7 @@ void CRoleSkillManager::UpdateAcupointLevel(int acupoint, int level)
     GetWarningManager()->RefreshState(eLearnSkillWarning);
 }
 
-void CRoleSkillManager::UpdateSkillInfoWhenAcupointLevelUp(int acupoint, bool /*notify*/)
+void CRoleSkillManager::UpdateSkillInfoWhenAcupointLevelUp(int acupoint, bool notify)
 {
     const std::vector<int> skills = acupointRow(acupoint).pointToSkillList;
     for (const int id : skills) {
@@ -71,7 +80,8 @@ void CRoleSkillManager::UpdateSkillInfoWhenAcupointLevelUp(int acupoint, bool /*
             continue;
         if (const auto description = rules::unlockedSkillDescription(id, skill.level)) {
             skill.description = *description;
-            skill.opened = true;
+            if (!std::exchange(skill.opened, true) && notify)
+                announceSkill(id);
         }
     }
 }

@@ -1,7 +1,9 @@
 // How those in view change their looks.
 
 #include "app/script/calls.h"
+#include "game/role/bag/bag_dialog.h"
 #include "game/role/handling.h"
+#include "game/role/role.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/main_character.h"
 #include "game/scene/messages/role_in_view.h"
@@ -10,8 +12,6 @@
 #include "protocol/move.h"
 #include "protocol/school.h"
 #include "protocol/skill.h"
-#include "game/role/bag/bag_dialog.h"
-#include "game/role/role.h"
 
 namespace game {
 namespace {

@@ -1,12 +1,12 @@
 #include "game/ui/cells/game_item_table.h"
 
 #include "app/script/calls.h"
+#include "game/battle/battle.h"
 #include "game/role/items/role_item.h"
+#include "game/ui/tooltips/item_tooltip.h"
 #include "gui/window/window_extras.h"
 #include "protocol/item_records.h"
 #include "ui/effects/ui_effects.h"
-#include "game/battle/battle.h"
-#include "game/ui/tooltips/item_tooltip.h"
 
 using gui::ItemCell;
 

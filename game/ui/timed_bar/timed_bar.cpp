@@ -3,6 +3,7 @@
 #include "app/session/send.h"
 #include "config/npc.h"
 #include "game/battle/live/battle_manager.h"
+#include "game/role/bag/bag_dialog.h"
 #include "game/role/data/main_character_data.h"
 #include "game/role/role.h"
 #include "game/scene/game_scene.h"
@@ -15,7 +16,6 @@
 #include "protocol/npc.h"
 #include "protocol/task.h"
 #include "ui/tips/tips.h"
-#include "game/role/bag/bag_dialog.h"
 
 #include <numbers>
 

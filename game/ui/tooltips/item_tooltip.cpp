@@ -3,6 +3,7 @@
 #include "app/script/calls.h"
 #include "config/item.h"
 #include "config/rules/text_fields.h"
+#include "game/role/bag/bag_dialog.h"
 #include "game/role/items/bag_walks.h"
 #include "game/scene/icon_manager.h"
 #include "game/ui/item_tips/tips_maker.h"
@@ -10,7 +11,6 @@
 #include "gui/widgets/cells/item_cell.h"
 #include "ui/effects/ui_effects.h"
 #include "ui/tips/tips.h"
-#include "game/role/bag/bag_dialog.h"
 
 using namespace kestal::gsp;
 

@@ -1,0 +1,53 @@
+#include "tests/game/bag/with_bag.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+using namespace test;
+
+struct FullBag : WithBag {
+    FullBag()
+    {
+        contents.bagid = BagTypes::BAG;
+        contents.baginfo.money = 5000;
+        contents.baginfo.capacity = 125;
+        for (int position = 0; position < contents.baginfo.capacity; ++position)
+            contents.baginfo.items.push_back(
+                stack(sample::kPotion + position % 3, 1000 + position, position, 1 + position));
+        openBag();
+        receive(contents);
+    }
+    void TestBody() override {}
+
+    using WithBag::bag, WithBag::receive;
+    item::SGetBagInfo contents;
+};
+
+// Each holds the frame that draws the result, and the first also the way from the server.
+
+void receiveFullBag(benchmark::State& state)
+{
+    FullBag game;
+    for (auto _ : state) {
+        game.receive(game.contents);
+        game.step();
+    }
+}
+BENCHMARK(receiveFullBag)->Unit(benchmark::kMillisecond);
+
+void openFullBag(benchmark::State& state)
+{
+    FullBag game;
+    for (auto _ : state) {
+        state.PauseTiming();
+        FullBag::bag().OnClose();
+        game.step();
+        state.ResumeTiming();
+        CMainPackLabelDlg::GetSingletonDialog()->Show(0);
+        game.step();
+    }
+}
+BENCHMARK(openFullBag)->Unit(benchmark::kMillisecond);
+
+} // namespace
