@@ -8,6 +8,10 @@ namespace gui {
 /// An entry of a Panelbox: a plate with a name and an introduction, and more lines while it is open.
 class PanelItem : public base::Life {
 public:
+    struct Texts {
+        String name, intro, tips, details;
+    };
+
     virtual ~PanelItem() = default;
 
     unsigned getID() const { return m_id; }
@@ -27,10 +31,6 @@ public:
     bool isHidden = false;
 
 protected:
-    struct Texts {
-        String name, intro, tips, details;
-    };
-
     struct Line {
         const String& text;
         float top;

@@ -46,9 +46,9 @@ const char* stateOf(const CEGUI::TabButton& button)
 
 FalagardStaticImage::FalagardStaticImage(const String& type) : CEGUI::FalagardStaticImage(type)
 {
-    static WidgetProperty<FalagardStaticImage> sizeEnable(
-        "ImageSizeEnable", "True", &FalagardStaticImage::m_isSizeFree, &FalagardStaticImage::SetImageSizeEnable,
-        "Whether the window may have another size than its picture.");
+    static WidgetProperty<FalagardStaticImage> sizeEnable("ImageSizeEnable", "True", &FalagardStaticImage::m_isSizeFree,
+                                                          &FalagardStaticImage::SetImageSizeEnable,
+                                                          "Whether the window may have another size than its picture.");
     registerProperty(&sizeEnable);
 }
 
@@ -110,6 +110,8 @@ void FalagardToggleButton::render()
 
 void FalagardProgressBar::render()
 {
+    if (!getLookNFeel().isNamedAreaDefined("ProgressAreaFrameEnable")) // a look made for the library's own bar
+        return CEGUI::FalagardProgressBar::render();
     dynamic_cast<ProgressBar&>(*d_window).draw(Painter(*d_window), d_vertical, d_reversed);
 }
 
