@@ -2,6 +2,7 @@
 
 #include "app/frame/managers.h"
 #include "game/battle/battler/registration.h"
+#include "game/battle/demo/registration.h"
 #include "game/battle/live/registration.h"
 #include "game/role/registration.h"
 #include "game/scene/icon_manager.h"
@@ -20,6 +21,7 @@ void game::registerGame()
     registerScene();
     registerBattlers();
     registerBattle();
+    registerBattleDemonstration();
     registerChat();
     registerTeam();
     registerFriends();

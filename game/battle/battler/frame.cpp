@@ -2,8 +2,8 @@
 
 #include "config/title.h"
 #include "game/battle/battler/battler.h"
-#include "game/battle/field/results.h"
 #include "game/battle/magic/attack_magic.h"
+#include "game/social/chat/chat.h"
 #include "ui/kit/bars.h"
 
 #include <algorithm>
@@ -93,7 +93,7 @@ void CBattler::runCapture(int delta)
     m_shrinking = m_growingBack = m_escapesCapture = false;
     m_gone = m_gone || caught;
     if (m_seizedByPlayer)
-        showBattleTip(caught ? kCaughtTip : kBrokeFreeTip);
+        ChatTip(caught ? kCaughtTip : kBrokeFreeTip);
 }
 
 /// Tells the demonstration's magics when a result has been shown to its end.

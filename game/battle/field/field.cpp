@@ -2,9 +2,9 @@
 
 #include "game/battle/battler/battler.h"
 #include "game/battle/battler/illusion.h"
-#include "game/battle/field/results.h"
 #include "game/battle/field/world_effects.h"
 #include "game/battle/magic/magic_control.h"
+#include "game/social/chat/chat.h"
 
 #include <algorithm>
 
@@ -91,11 +91,11 @@ void BattleField::enterState(enumBattleState state)
     // A battle that ends in its opening has nothing to announce.
     if (m_state == eBattleStateBegin && state != eBattleStateBegin && state != eBattleStateNull) {
         if (m_battleType == kWildPetBattle)
-            showBattleTip(kWildPetBattleTip);
+            ChatTip(kWildPetBattleTip);
         bool hasBaby = false;
         forEachBattler([&](CBattler& battler) { hasBaby |= battler.AddBabyTips(); });
         if (hasBaby)
-            showBattleTip(kBabyPetTip);
+            ChatTip(kBabyPetTip);
     }
     m_state = state;
 }

@@ -2,7 +2,6 @@
 
 #include "game/battle/battler/battler.h"
 #include "game/battle/magic/magic_control.h"
-#include "game/social/chat/chat.h"
 
 #include <utility>
 
@@ -69,9 +68,4 @@ void payCosts(stBattleDemoAttack& casting)
     costs.SPConsume = std::exchange(casting.SPConsume, 0);
     if (CBattler* attacker = CBattleMagicControl::FindBattlerByID(casting.AttackerID))
         attacker->ProcessAttackAction(&costs);
-}
-
-void showBattleTip(int tip)
-{
-    ChatTip(tip);
 }

@@ -15,6 +15,3 @@ void applyBuffs(std::list<stBattleBuffResult> buffs);
 
 /// The attacker pays, and the costs become 0: a second call takes nothing.
 void payCosts(stBattleDemoAttack& casting);
-
-/// A row of the message tips, by way of the chat.
-void showBattleTip(int tip);

@@ -3,8 +3,8 @@
 #include "config/item.h"
 #include "game/battle/battler/battler.h"
 #include "game/battle/field/field.h"
-#include "game/battle/field/results.h"
 #include "game/battle/magic/magic_control.h"
+#include "game/social/chat/chat.h"
 
 #include <utility>
 
@@ -98,5 +98,5 @@ void CBattleMagic::explainMissedItem(const stBattleDemoResult& result) const
         !field->isMainBattler(attackerIndex()))
         return;
     if (const int tip = kestal::gsp::item::GetCItemBuffTableInstance().getRecorder(GetMagicOperateID()).msgid; tip != 0)
-        showBattleTip(tip);
+        ChatTip(tip);
 }

@@ -8,6 +8,7 @@
 #include "game/battle/magic/attack_magic.h"
 #include "game/battle/magic/normal_magic.h"
 #include "game/battle/magic/staged_skills.h"
+#include "game/social/chat/chat.h"
 
 #include <algorithm>
 #include <utility>
@@ -139,7 +140,7 @@ void CBattleMagicControl::beginAttack(stBattleDemoScript& script)
     if (attacker) {
         attacker->ClearHitBack();
         if (casting.msgid != 0 && BattleField::current()->isMainBattler(casting.AttackerID))
-            showBattleTip(casting.msgid);
+            ChatTip(casting.msgid);
     }
     m_watchdog = 2000 * static_cast<int>(script.listResult.size()) + 2500;
     BeginMagic(&magic, script);
