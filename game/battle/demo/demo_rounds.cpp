@@ -18,7 +18,8 @@ constexpr int kAiPause = 400;
 bool usesSkill(const stBattleDemoAttack& casting)
 {
     const int type = kestal::gsp::skill::GetCSkillTypeConfigTableInstance().getRecorder(casting.OperatorID).skilltype;
-    return casting.eBattleOperate == eSkillOperate || (casting.eBattleOperate == eAttackOperate && (type == 1 || type == 2));
+    return casting.eBattleOperate == eSkillOperate ||
+           (casting.eBattleOperate == eAttackOperate && (type == 1 || type == 2));
 }
 
 } // namespace
@@ -165,7 +166,9 @@ void CBattleDemoShow::endRound(std::deque<stBattleDemoScript>& demos)
     for (stBattleDemoResult& result : results) {
         applyResult(result, 0);
         if (const CBattler* target = FindBattlerByID(result.TargetID))
-            pause = std::max(pause, target->IsGeneralDie() ? kAfterDeath : target->GetCurAction() == eActionOnHit1 ? kAfterHit : 0);
+            pause = std::max(pause, target->IsGeneralDie()                    ? kAfterDeath
+                                    : target->GetCurAction() == eActionOnHit1 ? kAfterHit
+                                                                              : 0);
     }
     if (IsInBattleDemo())
         after(pause, &CBattleDemoShow::NextDemo);

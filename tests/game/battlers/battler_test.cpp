@@ -48,8 +48,9 @@ TEST_F(Battlers, TakeEachKindOfResult)
         SCOPED_TRACE(bits);
         stBattleDemoResult result{.TargetID = index, .HPChange = hp, .MaxHPChange = limit, .eTargetResult = bits};
         // The second is applied already, and counts for nothing.
-        playDemo({.stMagicCasting = {.AttackerID = kOgre, .eBattleOperate = eItemOperate},
-                  .listResult = {result, {.TargetID = index, .HPChange = -1, .eTargetResult = kHp, .bgeneresult = true}}});
+        playDemo(
+            {.stMagicCasting = {.AttackerID = kOgre, .eBattleOperate = eItemOperate},
+             .listResult = {result, {.TargetID = index, .HPChange = -1, .eTargetResult = kHp, .bgeneresult = true}}});
         tick(state == gone ? 38 : 1);
         ASSERT_EQ(!show->FindBattlerByID(index), state == gone);
         if (state == gone)
@@ -146,7 +147,8 @@ TEST_F(OnLargeScreen, AllPlacesLieInTheLogicalView)
             show->AddBattler(fighter(index));
     step(12);
     const Lorivane::CRECT screen(0, 100, engine().GetScreenWidth(), engine().GetScreenHeight());
-    show->forEachBattler([&](const CBattler& one) { EXPECT_TRUE(screen.PtInRect(one.GetScreenPosition())) << one.GetBattleID(); });
+    show->forEachBattler(
+        [&](const CBattler& one) { EXPECT_TRUE(screen.PtInRect(one.GetScreenPosition())) << one.GetBattleID(); });
     EXPECT_EQ(battler(kHero).GetDirection(), Lorivane::QZDIR_TOPLEFT);
     EXPECT_EQ(battler(kWolf).GetDirection(), Lorivane::QZDIR_BOTTOMRIGHT);
     savePicture("battlers_full_field");

@@ -15,11 +15,15 @@ constexpr int kHp = eBattleResultHPChange;
 constexpr int kLongestDemo = 5500;
 
 struct Demonstration : Staged {
-    static stBattleDemoResult hit(int target, int bits = 0) { return {.TargetID = target, .HPChange = -10, .eTargetResult = kHp | bits}; }
+    static stBattleDemoResult hit(int target, int bits = 0)
+    {
+        return {.TargetID = target, .HPChange = -10, .eTargetResult = kHp | bits};
+    }
 
     static stBattleDemoScript demo(int operation, int skill, std::vector<stBattleDemoResult> results)
     {
-        return {.stMagicCasting = {.AttackerID = kHero, .eBattleOperate = operation, .OperatorID = skill}, .listResult = std::move(results)};
+        return {.stMagicCasting = {.AttackerID = kHero, .eBattleOperate = operation, .OperatorID = skill},
+                .listResult = std::move(results)};
     }
 
     /// Who has lost how much in the demo, which must end by itself and leave the hero on its place.
@@ -68,9 +72,11 @@ TEST_F(Demonstration, OfTheSamplePlaysToItsEnd)
 TEST_F(Demonstration, AttacksEndByThemselvesWithEveryResultOnce)
 {
     const auto with = [](stBattleDemoResult result, auto change) { return change(result), result; };
-    const auto guarded = with(hit(kWolf), [](auto& r) { r.ProtecterID = kBoar, r.ProtectHPChange = -20, r.eProtecterResult = kHp; });
+    const auto guarded =
+        with(hit(kWolf), [](auto& r) { r.ProtecterID = kBoar, r.ProtectHPChange = -20, r.eProtecterResult = kHp; });
     const auto assisted = with(hit(kWolf), [](auto& r) { r.AssisterID = kFriend; });
-    const auto avenged = with(hit(kWolf), [](auto& r) { r.AttackBackEffect = -7, r.ReturnHurtEffect = -2, r.eAttackerResult = kHp; });
+    const auto avenged =
+        with(hit(kWolf), [](auto& r) { r.AttackBackEffect = -7, r.ReturnHurtEffect = -2, r.eAttackerResult = kHp; });
     const struct {
         const char* name;
         stBattleDemoScript demo;
@@ -90,7 +96,9 @@ TEST_F(Demonstration, AttacksEndByThemselvesWithEveryResultOnce)
         {"great palm", demo(eAttackOperate, 130602, {hit(kWolf), hit(kBoar)}), {{kWolf, 10}, {kBoar, 10}}},
         {"elephant", demo(eAttackOperate, 130202, {hit(kWolf), hit(kWolf)}), {{kWolf, 20}}},
         {"proud dragon", demo(eAttackOperate, 120201, {hit(kWolf), hit(kWolf)}), {{kWolf, 20}}},
-        {"flying dragon", demo(eAttackOperate, 120302, {hit(kWolf), hit(kBoar), hit(kOgre)}), {{kWolf, 10}, {kBoar, 10}, {kOgre, 10}}},
+        {"flying dragon",
+         demo(eAttackOperate, 120302, {hit(kWolf), hit(kBoar), hit(kOgre)}),
+         {{kWolf, 10}, {kBoar, 10}, {kOgre, 10}}},
     };
 
     begin();
@@ -147,7 +155,8 @@ TEST_F(Demonstration, SpellsEndByThemselvesWithEveryResultOnce)
     });
     for (const int skill : {1, 100007, 100008, 110201, 140201, 150302, 160101, 170302, 180101, 190302}) {
         SCOPED_TRACE(skill);
-        EXPECT_EQ(lossesIn(demo(eSkillOperate, skill, {hit(kWolf), hit(kBoar), hit(kWolf), hit(27)})), (Losses{{kWolf, 20}, {kBoar, 10}}));
+        EXPECT_EQ(lossesIn(demo(eSkillOperate, skill, {hit(kWolf), hit(kBoar), hit(kWolf), hit(27)})),
+                  (Losses{{kWolf, 20}, {kBoar, 10}}));
     }
     EXPECT_EQ(lossesIn(demo(eSkillOperate, 160101, {})), Losses());
 }
@@ -155,7 +164,8 @@ TEST_F(Demonstration, SpellsEndByThemselvesWithEveryResultOnce)
 TEST_F(Demonstration, AScriptMayEndItInTheMiddleOfAResult)
 {
     begin();
-    RunScriptString("function PlayBattleEffect(battler, key, friendly) seen = battler:GetBattleID() .. ' ' .. key .. ' ' .. friendly; "
+    RunScriptString("function PlayBattleEffect(battler, key, friendly) seen = battler:GetBattleID() .. ' ' .. key .. ' "
+                    "' .. friendly; "
                     "GetDemoShowManager():EndBattleScene() end");
     stBattleDemoResult result = hit(kWolf, eBattleResultScriptEffect | eBattleResultDeath);
     result.effectKey = 7;
