@@ -101,6 +101,8 @@ public:
     /// Turns that on or off; on, it hides the team too.
     void SetSwitchShieldCharacter();
     bool IsShieldCharacter() const { return m_shield != Shield::off; }
+    /// After the team has changed.
+    void applyHidingRules();
 
     // NPCs: npc_commands.cpp.
     void UpdateSceneNpcQuestState(int64_t id, int state, bool byBaseId);
@@ -141,7 +143,6 @@ private:
     Object* addOrUpdate(enumSceneObjType type, int64_t id, Data data);
     void erase(Table& table, Table::iterator entry);
     void applyHidingRules(CSceneObject& object) const;
-    void applyHidingRules();
     bool isShielded(int64_t roleId) const;
     void refreshQuestMark(CNpc& npc) const;
     void showFactionBossPickups(bool show);

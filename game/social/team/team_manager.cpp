@@ -4,6 +4,7 @@
 #include "game/role/role.h"
 #include "game/social/chat/chat_text.h"
 #include "ui/boxes/message_manager.h"
+#include "game/scene/scene.h"
 #include "ui/tips/tips.h"
 
 namespace {
@@ -46,8 +47,11 @@ void CTeamManager::DismissTeam()
     m_minLevel = kLowestLevel;
     m_maxLevel = kHighestLevel;
     ClearTeamMemberList();
+    showOnlyTeamMates();
     GetMessageManager()->OnAbsentTeamAndBeTeamLeader();
     GetMessageManager()->CloseMessageBoxByType(eMessageTeamSummon, false);
+    if (isReturning())
+        stopMainCharacter();
 }
 
 void CTeamManager::SetTeamState(eTeamState state, int summonMapId)
@@ -80,6 +84,7 @@ void CTeamManager::AddTeamMember(const stTeamMember& member)
         ClearInviterList();
         talk::showTipAbout(kJoinedTeamTip, m_members.front()->strName);
     }
+    showOnlyTeamMates();
     RemoveWhenInviterJoin(member.id);
     RemoveApplicant(member.id);
     RemoveSingleCharacter(member.id);
@@ -99,6 +104,7 @@ void CTeamManager::RemoveTeamMember(int64_t roleId)
 {
     if (!std::erase_if(m_members, [roleId](const auto& member) { return member->id == roleId; }))
         return;
+    showOnlyTeamMates();
     EventTeamListChange.Bingo();
     showTeamPane();
     if (GetMemberNum() == 1)
@@ -121,10 +127,13 @@ void CTeamManager::SetTeamLeader(int64_t roleId)
         ClearInviterList();
         ClearAlreadySetLeaderID();
         ClearTeamApplicantList();
+        cancelWalk();
     } else if (!led && isMainRole(roleId)) {
         ShowTip(kNowLeaderTip);
         GetMessageManager()->OnAbsentTeamAndBeTeamLeader();
     }
+    if (isReturning())
+        cancelWalk();
 
     // Whoever was told above may have changed the list.
     const int index = GetTeamMemberIndexByID(roleId);
@@ -160,7 +169,7 @@ void CTeamManager::SetTeamSequence(const std::vector<int64_t>& roleIds)
     announceOrder();
 }
 
-void CTeamManager::announceData(CEvent<long long>& event, int64_t roleId)
+void CTeamManager::announceData(CEvent<int64_t>& event, int64_t roleId)
 {
     event(roleId);
     EventMemberDataRefresh.Bingo();
@@ -227,18 +236,4 @@ void CTeamManager::UpdateMemberState(int64_t roleId, int state)
         talk::showPlain(member->strName + stateText(state));
     refreshTeamPane();
     announceData(EventMemberStateChange, roleId);
-}
-
-void CTeamManager::UpdateMemberPosition(int64_t roleId, Lorivane::CPOINT point, int64_t sceneId)
-{
-    stTeamMember* moved = GetTeamMemberByID(roleId);
-    if (!moved)
-        return;
-    moved->setPlace(sceneId, point);
-    if (moved == GetTeamLeader()) {
-        for (const auto& member : m_members)
-            if (member->IsNormal())
-                member->setPlace(sceneId, point);
-    }
-    EventMemberPosChange(roleId);
 }

@@ -27,12 +27,12 @@ public:
     CBroadcastEvent EventAroundTeamChange;
     CBroadcastEvent EventMemberDataRefresh;
     // With the member's role id.
-    CEvent<long long> EventMemberComponentChange;
-    CEvent<long long> EventMemberDataChange;
-    CEvent<long long> EventMemberStateChange;
-    CEvent<long long> EventMemberLevelChange;
-    CEvent<long long> EventMemberHPMPChange;
-    CEvent<long long> EventMemberPosChange;
+    CEvent<int64_t> EventMemberComponentChange;
+    CEvent<int64_t> EventMemberDataChange;
+    CEvent<int64_t> EventMemberStateChange;
+    CEvent<int64_t> EventMemberLevelChange;
+    CEvent<int64_t> EventMemberHPMPChange;
+    CEvent<int64_t> EventMemberPosChange;
 
     bool IsTeamEnable() const { return m_teamEnabled; }
     void SetTeamEnable(bool on) { m_teamEnabled = on; }
@@ -99,7 +99,11 @@ public:
     void UpdateMemberMaxHpMp(int64_t roleId, int maxHp, int maxMp);
     void UpdateMemberLevel(int64_t roleId, int level);
     void UpdateMemberState(int64_t roleId, int state);
+
+    // On the map: team_on_map.cpp.
+    /// The leader takes the active members with him.
     void UpdateMemberPosition(int64_t roleId, Lorivane::CPOINT point, int64_t sceneId);
+    bool IsTwoMemberDifferentSex() const;
 
     // Those who are not on the team yet: team_candidates.cpp.
     /// Lets applications, invitations and an offer of the lead run out.
@@ -171,8 +175,12 @@ private:
     int countIn(eMemberState state) const;
     std::wstring namesBelow(int level, bool onlyActive) const;
     const stTeamMember* partner() const;
+    static void showOnlyTeamMates();
+    static bool isReturning();
+    static void cancelWalk();
+    void returnToLeader();
     void announceOrder();
-    void announceData(CEvent<long long>& event, int64_t roleId);
+    void announceData(CEvent<int64_t>& event, int64_t roleId);
 
     int64_t m_teamId = 0;
     eTeamState m_state = eTeamNull;

@@ -4,6 +4,8 @@
 #include "game/social/send_with.h"
 #include "game/social/team/team.h"
 #include "game/social/team/team_manager.h"
+#include "game/scene/main_character.h"
+#include "game/scene/scene.h"
 #include "protocol/team.h"
 
 #include <algorithm>
@@ -49,6 +51,16 @@ Guard fighting()
     return {isInBattle(), kInBattleTip};
 }
 
+Guard jumping()
+{
+    return {GetMainCharacter() && GetMainCharacter()->IsGeneralJump(), kJumpingTip};
+}
+
+Guard bowing()
+{
+    return {GetMainCharacter() && GetMainCharacter()->IsInBaiTangState(), kBowingTip};
+}
+
 void answerApplicant(int64_t roleId, bool accepted)
 {
     team::CAcceptToTeam answer;
@@ -71,7 +83,7 @@ void CTeamManager::RequestDismissTeam()
 
 void CTeamManager::RequestQuitTeam()
 {
-    if (!refused({fighting()}))
+    if (!refused({fighting(), jumping(), bowing()}))
         Send(team::CQuitTeam());
 }
 
@@ -82,14 +94,13 @@ void CTeamManager::RequestJoinOneTeam(int64_t roleId)
 
 void CTeamManager::RequestInviteToMyTeam(int64_t roleId)
 {
-    if (!refused(
-            {ledByAnother(), {IsTeamFull(), kFullToInviteTip}, {IsAlreadyInviteCharacter(roleId), kInvitedAlreadyTip}}))
+    if (!refused({ledByAnother(), {IsTeamFull(), kFullToInviteTip}, {IsAlreadyInviteCharacter(roleId), kInvitedAlreadyTip}}))
         sendWith(&team::CInviteJoinTeam::roleid, roleId);
 }
 
 void CTeamManager::RequestAcceptToMyTeam(int64_t roleId)
 {
-    if (!refused({notLeading(), {IsTeamFull(), kFullToAcceptTip}}))
+    if (!refused({notLeading(), {IsTeamFull(), kFullToAcceptTip}, jumping(), bowing()}))
         answerApplicant(roleId, true);
 }
 
@@ -116,7 +127,8 @@ void CTeamManager::RequestSwapMember(int one, int other)
 
 void CTeamManager::RequestSetLeader(int index)
 {
-    if (refused({notLeading(), fighting(), {index == kNobody, kNobodyChosenTip}}) || !IsIndexValid(index))
+    if (refused({notLeading(), jumping(), fighting(), bowing(), {index == kNobody, kNobodyChosenTip}}) ||
+        !IsIndexValid(index))
         return;
     if (index == kLeadersPlace)
         ShowText(kLeadsAlreadyText);
@@ -127,7 +139,7 @@ void CTeamManager::RequestSetLeader(int index)
 void CTeamManager::RequestExpelMember(int index)
 {
     const Guard nobody{index == kNobody, kNobodyChosenTip}, leader{index == kLeadersPlace, kExpelsLeaderTip};
-    if (!refused({notLeading(), fighting(), nobody, leader}) && IsIndexValid(index))
+    if (!refused({notLeading(), jumping(), fighting(), bowing(), nobody, leader}) && IsIndexValid(index))
         sendWith(&team::CExpelMember::roleid, m_members[index]->id);
 }
 
@@ -161,9 +173,12 @@ void CTeamManager::RequestSingleCharList()
 void CTeamManager::RequestAbsentReturnTeam(bool absent)
 {
     const stTeamMember* own = GetMemberSelf();
-    if (refused({fighting()}) || !own || absent == (own->eMemberState == eTeamMemberAbsent))
+    if (refused({fighting(), jumping(), bowing()}) || !own || absent == (own->eMemberState == eTeamMemberAbsent))
         return;
-    sendWith(&team::CAbsentReturnTeam::absent, absent);
+    if (absent)
+        sendWith(&team::CAbsentReturnTeam::absent, true);
+    else
+        returnToLeader();
 }
 
 void CTeamManager::RequestZhenShouSummonTeam()
