@@ -8,6 +8,7 @@
 #include "gui/system/system.h"
 #include "gui/text/strings.h"
 #include "protocol/msg.h"
+#include "game/ui/tooltips/item_tooltip.h"
 #include "ui/tips/tips.h"
 
 #include <algorithm>
@@ -166,4 +167,7 @@ void ChatLinks::showTips(const Tap& tap, const GNET::Octets& payload)
         return;
     if (payload.size() > 0)
         shown->GetObject()->MakeTips(tips);
+    shown->GetObject()->SetNeedRequireData(false);
+    if (CToolTipsDlg* tooltip = CToolTipsDlg::GetSingletonDialog())
+        tooltip->SetTipsItem(shown.get(), place.d_x, place.d_y, true);
 }

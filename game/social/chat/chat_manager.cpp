@@ -6,6 +6,9 @@
 #include "game/social/chat/windows/chat_window.h"
 #include "gui/system/errors.h"
 #include "ui/framework/ui_manager.h"
+#include "game/battle/battle.h"
+#include "game/scene/scene.h"
+#include "game/scene/objects/characters/character.h"
 #include "ui/tips/tips.h"
 
 using namespace talk;
@@ -26,7 +29,11 @@ bool keepUnlessHidden(const ChatRecord& line)
     return isShown;
 }
 
-void showBubble(int64_t /*roleId*/, const std::wstring& /*markup*/) {}
+void showBubble(int64_t roleId, const std::wstring& markup)
+{
+    if (CSceneObject* speaker = isInBattle() ? nullptr : sceneCharacter(roleId))
+        speaker->AddTalk(markup, true);
+}
 
 } // namespace
 
@@ -61,6 +68,10 @@ void CChatManager::AddMsg(int channel, int64_t roleId, int titleId, int camp, Te
 
 void CChatManager::route(ChatRecord line)
 {
+    if (!GetScene())
+        return;
+    if (line.channel < kSystem || line.channel > kRoll)
+        line.text = readableMarkup(line.text);
     line.serial = m_serial++;
     addToChannel(std::move(line));
 }
@@ -118,7 +129,8 @@ void CChatManager::AddRecruitMsg(ChatRecord line)
 {
     line.hasSender = false;
     keepUnlessHidden(line);
-    showBubble(line.roleId, line.text);
+    if (!isInBattle())
+        showBubble(line.roleId, line.text);
 }
 
 void CChatManager::AddTrumpetMsg(ChatRecord line)

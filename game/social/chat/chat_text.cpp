@@ -2,6 +2,7 @@
 
 #include "net/marshal/octets_text.h"
 #include "ui/tips/tips.h"
+#include "xmlio/file_reader.h"
 #include "xmlio/escape.h"
 
 namespace talk {
@@ -31,6 +32,12 @@ std::wstring plainMarkup(std::wstring_view text, const wchar_t* colour)
 std::wstring markupOf(const std::wstring& text, const wchar_t* colour)
 {
     return ui::isRichText(text) ? text : plainMarkup(text, colour);
+}
+
+std::wstring readableMarkup(const std::wstring& text)
+{
+    const bool isSound = text.starts_with(L'<') && XMLIO::CFileReader().OpenString(L"<line>" + text + L"</line>") == 0;
+    return isSound || text.empty() ? text : plainMarkup(text);
 }
 
 void showPlain(const std::wstring& text)

@@ -15,6 +15,8 @@ inline constexpr wchar_t kWhiteText[] = L"FFFFFFFF", kRedText[] = L"FFFF0000";
 std::wstring plainMarkup(std::wstring_view text, const wchar_t* colour = nullptr);
 /// The same, unless it is mark-up already.
 std::wstring markupOf(const std::wstring& text, const wchar_t* colour = nullptr);
+/// What a player wrote: as it is if it is sound mark-up, else made to show as text.
+std::wstring readableMarkup(const std::wstring& text);
 
 // Floating tips in which a player's name cannot become mark-up.
 void showPlain(const std::wstring& text);

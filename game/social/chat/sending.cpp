@@ -11,6 +11,8 @@
 #include "protocol/gm.h"
 #include "protocol/msg.h"
 #include "ui/boxes/ask.h"
+#include "game/scene/game_scene.h"
+#include "game/scene/scene.h"
 #include "ui/tips/tips.h"
 
 using namespace kestal::gsp;
@@ -26,7 +28,9 @@ void offerTrumpet() {}
 
 int CChatManager::GetChanelSpeakNeedTime(int channel)
 {
-    return std::max(talk::traitsOf(channel).waitMs, 0);
+    constexpr int kCrowd = 10, kWaitPerCrowd = 500;
+    const int crowds = channel == talk::kNearby && GetScene() ? GetScene()->GetSceneCharNum() / kCrowd : 0;
+    return std::max(talk::traitsOf(channel).waitMs, 0) + crowds * kWaitPerCrowd;
 }
 
 bool CChatManager::CanSpeak(int channel)

@@ -7,6 +7,8 @@
 #include "game/social/send_with.h"
 #include "protocol/friends.h"
 #include "ui/boxes/ask.h"
+#include "game/scene/scene.h"
+#include "game/scene/objects/characters/character.h"
 #include "ui/tips/tips.h"
 
 #include <algorithm>
@@ -215,6 +217,11 @@ void CFriendsManager::SetContactRole(int64_t id, Text name, int level, int camp,
     if (const ContactRole* known = find(id)) {
         if (name.empty())
             m_chosen = *known;
+    } else if (const CCharacter* near = sceneCharacter(id)) {
+        m_chosen = {id, near->GetName(), near->GetLevel(), 0, 1, near->GetSchool(), near->GetShapeID(), near->GetCamp(), relation};
+        AddContact(m_chosen);
+        if (!name.empty())
+            m_chosen.name = name;
     } else {
         AddContact({.roleID = id, .name = name, .relation = relation});
         SendRequestUpdateRoleInfo(id);

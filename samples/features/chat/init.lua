@@ -22,3 +22,17 @@ end
 
 VoiceSetting = { GetHideState = nothing }
 Voice = { ChatOutput = { OnCreate = nothing, ChangChannel = nothing } }
+
+-- A voice line is fetched by the host as soon as it shows, and played on a tap.
+local VoiceCenter, files, fileCount = require "voicecenter", {}, 0
+
+function VoiceCenter.AddUrlToDownload(address)
+    if files[address] then return end
+    fileCount = fileCount + 1
+    files[address] = "voice" .. fileCount
+    ZVOR.VoiceManager:DownloadAudio(address, files[address])
+end
+
+function VoiceCenter.PlayAudio(address)
+    if files[address] then ZVOR.VoiceManager:PlayAudio(files[address]) end
+end

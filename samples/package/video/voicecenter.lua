@@ -1,4 +1,4 @@
--- Hears from the host's voice services. The sample game has no chat, so it only notes what they say.
+-- Hears from the host's voice services, and only notes what they say.
 VoiceCenter = {}
 
 local reports = {

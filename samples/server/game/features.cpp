@@ -1,10 +1,14 @@
 #include "samples/server/game/features.h"
 
 #include "samples/server/game/role/role.h"
+#include "samples/server/game/social/social.h"
 #include "samples/server/game/scene/scene.h"
 
 void sample::teachFeatures(GameServer& server)
 {
     teachScene(server); // first: the other features greet a player who stands on a map
     teachBelongings(server);
+    teachChat(server);
+    teachFriends(server);
+    teachTeams(server);
 }

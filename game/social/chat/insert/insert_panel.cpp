@@ -9,6 +9,7 @@
 #include "game/social/chat/windows/chat_window.h"
 #include "gui/text/strings.h"
 #include "protocol/msg_records.h"
+#include "game/ui/tooltips/item_tooltip.h"
 #include "ui/tips/tips.h"
 
 #include <ranges>
@@ -107,7 +108,15 @@ void CInsetdialogDlg::InitItemTab()
     }
 }
 
-void CInsetdialogDlg::OnClickItem(int /*key*/, const gui::Window& /*cell*/) {}
+void CInsetdialogDlg::OnClickItem(int key, const gui::Window& cell)
+{
+    const CRoleItem* item = bagItem(key);
+    CToolTipsDlg* tooltip = item ? CToolTipsDlg::GetSingletonDialog() : nullptr;
+    if (!tooltip)
+        return;
+    const gui::Vector2f place = cell.getUnclippedOuterRect().get().getPosition();
+    tooltip->SetTipsItem(item, place.d_x, place.d_y, true);
+}
 
 void CInsetdialogDlg::OnDoubleClickItem(int key)
 {

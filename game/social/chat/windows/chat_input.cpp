@@ -4,6 +4,8 @@
 #include "game/social/chat/insert/insert_panel.h"
 #include "game/social/chat/windows/chat_window.h"
 #include "gui/system/system.h"
+#include "game/scene/main_character.h"
+#include "game/scene/scene.h"
 #include "gui/text/strings.h"
 
 using namespace talk;
@@ -21,7 +23,8 @@ constexpr int kChannelHiddenTip = 147022;
 
 bool belongsToCamp()
 {
-    return false;
+    const int camp = GetMainCharacter() ? GetMainCharacter()->GetCamp() : 0;
+    return camp == kRedCamp || camp == kBlueCamp;
 }
 
 } // namespace

@@ -143,6 +143,8 @@ void combineGems(Player& player, const item::CCombineItem& request)
     }
 }
 
+} // namespace
+
 /// Every equipment is identified, and has nothing besides its base attributes.
 GNET::Octets tipsOf(const Item& stack)
 {
@@ -151,8 +153,6 @@ GNET::Octets tipsOf(const Item& stack)
         tips << 1 << 0 << 0 << 0 << 0 << GNET::Octets() << 0 << 0 << 0 << 0 << 0 << 0;
     return GNET::Octets(tips.view());
 }
-
-} // namespace
 
 void teachBags(GameServer& server)
 {

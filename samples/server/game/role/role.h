@@ -51,6 +51,8 @@ void giveItem(const Player& player, int item, int count = 1);
 bool takeItem(const Player& player, int item, int count = 1);
 /// Null when there is none. Good until the bag changes.
 kestal::gsp::Item* findItem(const Player& player, int bag, int key);
+/// The data that its tooltip shows.
+GNET::Octets tipsOf(const kestal::gsp::Item& stack);
 bool takeFromStack(const Player& player, int bag, int key, int count);
 
 /// Null when the role carries all it can. Good until the pets change.

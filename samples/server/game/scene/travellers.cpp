@@ -28,6 +28,10 @@ const Stroller kStrollers[] = {
     {L"Misty Rain", 2, 13, 18, L"", 12000, {cell(66, 49), cell(86, 50), cell(64, 45)}},
 };
 
+struct Companions {
+    std::vector<int64_t> ids;
+};
+
 struct StrollClock {
     int elapsedMs = 0;
 };
@@ -70,12 +74,24 @@ void stroll(Player& player, int milliseconds)
         move::SRoleMove walk;
         walk.roleid = id++;
         walk.destpos = stroller.round[now / stroller.pauseMs % stroller.round.size()];
-        if (now / stroller.pauseMs != before / stroller.pauseMs)
+        if (now / stroller.pauseMs != before / stroller.pauseMs && !std::ranges::count(companionsOf(player), walk.roleid))
             player.send(walk);
     }
 }
 
 } // namespace
+
+std::optional<move::RoleBasicOctets> travellerOf(int64_t id)
+{
+    if (id < kFirstTraveller || id - kFirstTraveller >= std::ssize(kStrollers))
+        return {};
+    return looksOf(kStrollers[id - kFirstTraveller], id);
+}
+
+std::vector<int64_t>& companionsOf(const Player& player)
+{
+    return player.state<Companions>().ids;
+}
 
 move::RoleBasic roleInView(const move::RoleBasicOctets& looks, Pos pos)
 {

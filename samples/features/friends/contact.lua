@@ -1,0 +1,31 @@
+-- What one can do with another player.
+ContactRoleDialog = require "ui.dialog".define("contactroledialog.layout", "ContactRole")
+
+local ACTIONS = {
+    write = function(friends, id) friends:SetChatRoleID(id) end,
+    befriend = function(friends, id)
+        if friends:isMyFriend(id) then friends:RequestBreakFriendRelation(id) else friends:RequestAddFriend(id) end
+    end,
+    invite = function(_, id) GetTeamManager():RequestInviteToMyTeam(id) end,
+    close = function() end,
+}
+
+function ContactRoleDialog:onCreate()
+    for button, act in pairs(ACTIONS) do
+        self:onClick(button, function()
+            ContactRoleDialog.DestroyDialog()
+            act(GetFriendsManager(), GetFriendsManager():GetWantToContactRoleID())
+        end)
+    end
+end
+
+function ContactRoleDialog.GlobalSetCharacter()
+    local self, friends = ContactRoleDialog.getInstanceAndShow(), GetFriendsManager()
+    local id = friends:GetWantToContactRoleID()
+    local level = friends:GetContactRole(id).rolelevel
+    self:setText("name", friends:GetWantToContactRoleName())
+    self:setText("level", id > 0 and level > 0 and "Level " .. level or "")
+    self:setText("befriend", friends:isMyFriend(id) and "End the friendship" or "Make friends")
+    self:child("befriend"):setEnabled(id > 0)
+    self:child("invite"):setEnabled(id > 0)
+end

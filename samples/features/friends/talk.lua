@@ -1,0 +1,58 @@
+-- The private talk with one contact.
+FriendChatDialog = require "ui.dialog".define("friendchatdialog.layout", "FriendChat")
+
+local HEAD_COLOUR, TEXT_COLOUR = 0xFFE3C07B, 0xFFFFFFFF
+
+local function append(box, text, colour)
+    box:AppendText(text, CEGUI.ColourRect(CEGUI.Colour(colour)))
+end
+
+function FriendChatDialog:onCreate()
+    self:onClick("close", FriendChatDialog.DestroyDialog)
+    self:onClick("send", self.send)
+    self:child("input"):subscribeEvent("TextAccepted", function() self:send() end)
+end
+
+function FriendChatDialog:send()
+    local friends, input = GetFriendsManager(), CEGUI.toRichEditbox(self:child("input"))
+    local id, markup = friends:GetWantToChatRoleID(), input:GenerateParseText()
+    if input:GetCharCount() == 0 then return end
+    friends:SendMessageToRole(id, markup, input:GetPureText())
+    friends:AddChatReocord(0, id, "", "", markup)
+    input:Clear()
+    self:refresh()
+end
+
+function FriendChatDialog:refresh()
+    local friends, box = GetFriendsManager(), CEGUI.toRichEditbox(self:child("lines"))
+    local partner = friends:GetContactRole(friends:GetWantToChatRoleID())
+    self:setText("name", partner.name)
+    self:child("send"):setEnabled(partner.roleID > 0)
+    box:Clear()
+    for index = 0, partner:GetChatRecordNum() - 1 do
+        local record = partner:GetChatRecordByIndex(index)
+        append(box, record.name .. "  " .. record.time, HEAD_COLOUR)
+        box:AppendBreak()
+        local text = record.chatContent
+        if not (text:find("<") and box:AppendParseText(text, true)) then append(box, text, TEXT_COLOUR) end
+        box:AppendBreak()
+    end
+    box:Refresh()
+end
+
+function FriendChatDialog.GlobalSetChatRole()
+    FriendChatDialog.getInstanceAndShow():refresh()
+    FriendsDialog.GlobalRefreshFriendsList()
+end
+
+function FriendChatDialog.RefreshRoleDisplay()
+    if FriendChatDialog.instance then FriendChatDialog.instance:refresh() end
+end
+
+-- What comes while the talk is open is read at once.
+function FriendChatDialog.takeNewMessages()
+    local friends = GetFriendsManager()
+    if FriendChatDialog.instance and friends:PopRoleMsg(friends:GetWantToChatRoleID()) > 0 then
+        FriendChatDialog.instance:refresh()
+    end
+end

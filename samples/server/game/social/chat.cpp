@@ -1,0 +1,96 @@
+#include "protocol/msg.h"
+#include "samples/server/game/role/role.h"
+#include "samples/server/game/scene/scene.h"
+#include "samples/server/game/social/social.h"
+
+namespace sample {
+namespace {
+
+using namespace kestal::gsp;
+
+constexpr int kNearbyChannel = 1, kTeamChannel = 2, kWorldChannel = 5, kHornChannel = 11;
+constexpr int kHorn = 37741;
+constexpr int kThinkingMs = 1500;
+
+struct Conversation {
+    size_t turns = 0;
+    int untilAnswer = 0;
+    std::function<void(Player&)> answer;
+};
+
+void hear(Player& player, const msg::CSendChatMsg& line)
+{
+    const int channel = line.msgtype;
+    if (channel == kHornChannel && !takeItem(player, kHorn))
+        return;
+    say(player, {channel, player.role().roleid, player.role().rolename, line.msg});
+
+    const bool isHeard = channel == kWorldChannel || (channel == kNearbyChannel && whereIs(player).map == kVillage);
+    const bool toTeam = channel == kTeamChannel && !companionsOf(player).empty();
+    if (!isHeard && !toTeam)
+        return;
+    const int64_t who = toTeam ? companionsOf(player).front() : kFirstTraveller;
+    answerSoon(player, [=](Player& asker) { say(asker, {channel, who, travellerOf(who)->rolename, smallTalk(asker)}); });
+}
+
+void describeLink(Player& player, const msg::CRequestMsgItemTips& request)
+{
+    msg::SRequestMsgItemTips answer;
+    answer.showinfo = request.showinfo;
+    if (const Item* stack = findItem(player, request.showinfo.counterid, request.showinfo.thisid))
+        answer.tips = tipsOf(*stack);
+    player.send(answer);
+}
+
+void think(Player& player, int milliseconds)
+{
+    Conversation& talk = player.state<Conversation>();
+    if (talk.answer && (talk.untilAnswer -= milliseconds) <= 0)
+        std::exchange(talk.answer, nullptr)(player);
+}
+
+} // namespace
+
+GNET::Octets ChatLine::encode() const
+{
+    GNET::OctetsStream out;
+    out << channel << roleId << titleId << camp << name << markup << recruitKind;
+    return GNET::Octets(out.view());
+}
+
+void say(const Player& player, const ChatLine& line)
+{
+    player.link.send(ChatLine::kType, line.encode().view());
+}
+
+void answerSoon(const Player& player, std::function<void(Player&)> answer)
+{
+    Conversation& talk = player.state<Conversation>();
+    talk.untilAnswer = kThinkingMs;
+    talk.answer = std::move(answer);
+}
+
+std::wstring smallTalk(const Player& player)
+{
+    static const std::wstring kLines[] = {
+        LR"(<T t="Well met! Fine weather for the road. "></T><E e="0"></E>)",
+        LR"(<T t="Wolves in the hills again, they say. Shall we go together? "></T><E e="6"></E>)",
+        LR"(<T t="The merchant's prices! "></T><E e="5"></E>)",
+    };
+    return kLines[player.state<Conversation>().turns++ % std::size(kLines)];
+}
+
+int schoolOf(int64_t traveller)
+{
+    return 10 + (travellerOf(traveller)->dirschool & 0xF);
+}
+
+void teachChat(GameServer& server)
+{
+    server.on<msg::CSendChatMsg>(hear);
+    server.on<msg::CRequestMsgItemTips>(describeLink);
+    server.beforeEntry.push_back([](Player& player, RoleDetail&) { player.state<Conversation>() = {}; });
+    server.onTick.push_back(think);
+}
+
+} // namespace sample

@@ -1,0 +1,35 @@
+#pragma once
+
+// The fellow travellers as company: they answer, make friends and join the team.
+
+#include "samples/server/game/game_server.h"
+
+namespace sample {
+
+/// A line of the chat has no message class; features/chat/init.lua reads it.
+struct ChatLine {
+    static constexpr uint32_t kType = 0xC1772;
+
+    GNET::Octets encode() const;
+
+    int channel = 1;
+    int64_t roleId = 0;
+    std::wstring name;
+    std::wstring markup;
+    int titleId = 0;
+    int camp = 0;
+    int recruitKind = 0;
+};
+
+void say(const Player& player, const ChatLine& line);
+/// Travellers take a moment to think.
+void answerSoon(const Player& player, std::function<void(Player&)> answer);
+/// One after the other of what travellers like to say.
+std::wstring smallTalk(const Player& player);
+int schoolOf(int64_t traveller);
+
+void teachChat(GameServer& server);
+void teachFriends(GameServer& server);
+void teachTeams(GameServer& server);
+
+} // namespace sample
