@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 namespace rules {
@@ -14,7 +16,14 @@ public:
     bool mask(std::wstring& message) const;
 
 private:
+    /// The numbers of the words that may have to be masked, in their order.
+    std::vector<size_t> suspectsIn(std::wstring_view message) const;
+
     std::vector<std::wstring> m_words;
+    /// By their first two characters, or their only one.
+    std::unordered_map<uint64_t, std::vector<size_t>> m_byBeginning;
+    /// Masking another word may bring these about.
+    std::vector<size_t> m_withStars;
 };
 
 /// -1 when no pack holds the emotion.

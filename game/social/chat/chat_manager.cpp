@@ -9,6 +9,8 @@
 #include "game/battle/battle.h"
 #include "game/scene/scene.h"
 #include "game/scene/objects/characters/character.h"
+#include "game/battle/battler/battler.h"
+#include "game/battle/live/battle_manager.h"
 #include "ui/tips/tips.h"
 
 using namespace talk;
@@ -31,7 +33,10 @@ bool keepUnlessHidden(const ChatRecord& line)
 
 void showBubble(int64_t roleId, const std::wstring& markup)
 {
-    if (CSceneObject* speaker = isInBattle() ? nullptr : sceneCharacter(roleId))
+    CSceneObject* speaker = sceneCharacter(roleId);
+    if (isInBattle())
+        speaker = GetBattleManager()->FindBattlerCharacterByRoleID(roleId);
+    if (speaker)
         speaker->AddTalk(markup, true);
 }
 

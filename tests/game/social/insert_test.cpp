@@ -1,0 +1,82 @@
+#include "game/social/chat/emotions/emotion_manager.h"
+#include "game/social/chat/emotions/emotion_picker.h"
+#include "protocol/msg.h"
+#include "tests/game/social/in_company.h"
+
+namespace {
+
+using namespace testing;
+using Insert = test::InCompany;
+
+TEST_F(Insert, APhraseIsRewrittenKeptAndInserted)
+{
+    openChat();
+    press("EmoteBtn");
+    tapOn("insetdialog/GroupButton4");
+    tapOn("3insetchatcell/picbutton");
+    EXPECT_TRUE(window("0insetchatcell/picbutton").isDisabled());
+    savePicture("chat_phrases");
+    typeInto("3insetchatcell/box", "0123456789abcdefg");
+    press("EmoteBtn");
+    EXPECT_THAT(takeTips(), Contains(text(1449)));
+
+    press("EmoteBtn");
+    tapOn("insetdialog/GroupButton4");
+    tapOn("3insetchatcell/picbutton");
+    box("3insetchatcell/box").Clear();
+    tapOn("3insetchatcell/picbutton");
+    tapOn("3insetchatcell");
+    EXPECT_EQ(textOf(kInput), "0123456789abcde");
+}
+
+TEST_F(Insert, AnEarlierLineGoesInWhileItFits)
+{
+    openChat();
+    CChatManager::AddToChatHistory(said(std::wstring(40, L'a')));
+    CChatManager::AddToChatHistory(said(std::wstring(30, L'b')));
+    press("EmoteBtn");
+    tapOn("insetdialog/GroupButton3");
+    savePicture("chat_history");
+    tapOn("0InsertHistoryButton");
+    tapOn("1InsertHistoryButton");
+    EXPECT_THAT(takeTips(), IsEmpty());
+    tapOn("0InsertHistoryButton");
+    EXPECT_THAT(takeTips(), ElementsAre(text(1449)));
+    EXPECT_EQ(textOf(kInput), std::string(30, 'b') + std::string(40, 'a'));
+}
+
+TEST_F(Insert, LinksOfOneNameAreNumberedAndFiveAreEnough)
+{
+    openChat();
+    for (int key = 1; key <= 6; ++key)
+        ChatLinks::AddObjectTipsLinkToCurInputBox(key < 5 ? L"Sword" : L"Fox", kRoleId, 1, key, 40001, 0, 1, key < 5, 0, 0, {});
+    EXPECT_EQ(textOf(kInput), "[Sword][Sword1][Sword2][Sword3][Pet:Fox]");
+    EXPECT_THAT(takeTips(), ElementsAre(text(1528)));
+}
+
+TEST_F(Insert, APaidPackServesUntilItRunsOut)
+{
+    openChat();
+    const CEmotionManager& emotions = *GetEmotionManager();
+    EXPECT_EQ(emotions.GetFrameByElapseTime(0, 0.9f + 0.5f), 3);
+    EXPECT_EQ(emotions.GetFrameByElapseTime(77, 1), 0);
+    EXPECT_NE(emotions.GetImageByElapseTime(11, 0), emotions.GetImageByElapseTime(11, 0.5f));
+
+    const auto pickPaidFace = [&] {
+        CEmotionsDlg::GetSingletonDialogAndShowIt()->SetToggleBtn(&window("ChatInputDlgBackGround/EmoteBtn"));
+        tapOn("EmotionDlg/GroupButton2");
+        savePicture("chat_packs");
+        tapAt(placeOf("EmotionDlg/Box", gui::ComponentKind::Emotion));
+        EXPECT_FALSE(shows("EmotionDlg"));
+    };
+    kestal::gsp::msg::SSendBiaoqing bought;
+    bought.packs = {{1, -1}, {2, 3000}};
+    receive(bought);
+    pickPaidFace();
+    advance(3000);
+    pickPaidFace();
+    EXPECT_EQ(textOf(kInput), "#11");
+    EXPECT_THAT(takeTips(), ElementsAre(tip(144348)));
+}
+
+} // namespace

@@ -1,0 +1,226 @@
+#include "game/social/friends/friends_manager.h"
+#include "game/social/team/team.h"
+#include "game/social/team/team_manager.h"
+#include "protocol/common.h"
+#include "protocol/team.h"
+#include "tests/game/social/in_company.h"
+#include "ui/boxes/message_manager.h"
+
+namespace {
+
+using namespace testing;
+using namespace kestal::gsp::team;
+
+struct Team : test::InCompany {
+    static CTeamManager& team() { return *GetTeamManager(); }
+
+    void form(std::initializer_list<int64_t> ids)
+    {
+        SCreateTeam created;
+        created.teamid = 77;
+        receive(created);
+        SAddTeamMember added;
+        for (const int64_t id : ids) {
+            TeamMemberBasic& member = added.members.emplace_back();
+            member.roleid = id;
+            member.rolename = L"<T t=\"" + std::to_wstring(id);
+            member.state = eTeamMemberNormal;
+            member.sceneid = sample::kVillage;
+        }
+        receive(added);
+    }
+    template <class Message>
+    void receiveAbout(int64_t role)
+    {
+        Message message;
+        message.roleid = role;
+        receive(message);
+    }
+    void setState(int64_t role, int state)
+    {
+        SUpdateMemberState change;
+        change.roleid = role;
+        change.state = state;
+        receive(change);
+    }
+    static std::vector<int64_t> order()
+    {
+        std::vector<int64_t> ids;
+        for (int number = 1; number <= team().GetMemberNum(); ++number)
+            ids.push_back(team().GetMember(number)->id);
+        return ids;
+    }
+};
+
+TEST_F(Team, ATravellerIsInvitedFromTheChatAndFollows)
+{
+    openChat();
+    server.setMute(false);
+    hear({1, kWillow, L"Willow Song", said(L"Hello")});
+    tapAt(placeOf(kLines, gui::ComponentKind::NameLink));
+    savePicture("contact");
+    tapOn("ContactRole/invite");
+    tapOn("chatoutsimple");
+    playFor(100);
+    EXPECT_THAT(order(), ElementsAre(kRoleId, kWillow));
+    EXPECT_TRUE(isTeamLeader());
+
+    hero().ActiveMoveTo(cell(58, 52));
+    finishWalk();
+    playFor(8000);
+    EXPECT_LT(sceneCharacter(kWillow)->distanceTo(hero().GetLogicLocation()), 100);
+    tapOn("TeamList/member2");
+    savePicture("team");
+    tapOn("TeamDialog/member2/expel");
+    playFor(100);
+    EXPECT_FALSE(isOnTeam());
+    EXPECT_FALSE(shows("TeamList/member1"));
+}
+
+TEST_F(Team, RequestsThatCannotSucceedAreRefused)
+{
+    enterWorld();
+    form({kRoleId, 11, 12, 13});
+    setState(13, eTeamMemberAbsent);
+    receiveAbout<SInviteJoinSucc>(50);
+    takeTips();
+    const std::pair<const char*, std::string> cases[] = {
+        {"RequestInviteToMyTeam(50)", tip(141204)}, {"RequestSwapMember(0, 1)", tip(143165)},
+        {"RequestSwapMember(0, 3)", tip(141193)},   {"RequestSetLeader(-1)", tip(141194)},
+        {"RequestSetLeader(0)", text(1277)},        {"RequestSetLeader(3)", tip(143164)},
+        {"RequestExpelMember(0)", tip(143167)}};
+    const size_t before = server.requestCount();
+    for (const auto& [request, refusal] : cases) {
+        test::evaluate(std::string("GetTeamManager():") + request);
+        EXPECT_THAT(takeTips(), ElementsAre(refusal)) << request;
+    }
+    team().RequestSetLeader(4);
+    team().RequestExpelMember(9);
+    team().RequestSwapMember(1, 7);
+
+    receiveAbout<SSetTeamLeader>(11);
+    for (const char* request : {"RequestInviteToMyTeam(60)", "RequestAcceptToMyTeam(60)", "RequestRemoveTeamApply(60)",
+                                "RequestSetLeader(2)", "RequestExpelMember(2)", "RequestCallbackMember()",
+                                "RequestSetTeamLevel(1, 9)", "RequestZhenShouSummonTeam()"}) {
+        test::evaluate(std::string("GetTeamManager():") + request);
+        EXPECT_THAT(takeTips(), ElementsAre(tip(141206))) << request;
+    }
+    exchange();
+    EXPECT_EQ(server.requestCount(), before);
+}
+
+TEST_F(Team, TheOrderFollowsTheServerAndStrangersAreSkipped)
+{
+    enterWorld();
+    form({11, kRoleId, 12, 13, 14, 15});
+    EXPECT_THAT(takeTips(), ElementsAre(tip(141203, {L"<T t=\"11"})));
+    EXPECT_TRUE(followsTeamLeader());
+    SMemberSequence sequence;
+    sequence.roleids = {11, 14, 99, kRoleId, 12};
+    receive(sequence);
+    receiveAbout<SSetTeamLeader>(99);
+    EXPECT_THAT(order(), ElementsAre(11, 14, 13, kRoleId, 12));
+    sequence.roleids = {12};
+    receive(sequence);
+    receiveAbout<SSetTeamLeader>(kRoleId);
+    EXPECT_THAT(takeTips(), ElementsAre(text(1265), tip(144806)));
+
+    SRemoveTeamMember removed;
+    removed.roleids = {11, 12, 13, 14, 99};
+    receive(removed);
+    EXPECT_EQ(sent<CDismissTeam>().size(), 1);
+}
+
+TEST_F(Team, OffersRunOutWhileAScriptClearsTheList)
+{
+    enterWorld();
+    form({kRoleId, 11});
+    SAddTeamApply applied;
+    for (int id = 20; id < 40; ++id)
+        applied.applicants.emplace_back().roleid = id;
+    receive(applied);
+    receiveAbout<SInviteJoinSucc>(50);
+    receiveAbout<SRequestSetLeaderSucc>(11);
+    EXPECT_EQ(test::evaluate("GetTeamManager():GetApplicantList():size(), GetTeamManager():GetMember(2).eMemberState"), "15, 1");
+    test::evaluate("GetTeamManager().EventApplicantChange:InsertScriptFunctor(function() if not cleared then "
+                   "cleared = true GetTeamManager():ClearTeamApplicantList() end end)");
+    takeTips();
+    team().Run(0, 20'001);
+    EXPECT_THAT(takeTips(), ElementsAre(tip(141200)));
+    team().Run(0, 10'000);
+    EXPECT_THAT(takeTips(), ElementsAre(tip(141125)));
+    EXPECT_EQ(team().GetApplicantNum(), 15);
+    team().Run(0, 30'000);
+    EXPECT_EQ(test::evaluate("cleared, GetTeamManager():GetApplicantNum()"), "true, 0");
+}
+
+TEST_F(Team, AnInvitationIsAcceptedOrRunsOut)
+{
+    enterWorld();
+    SInviteJoinTeam invitation;
+    invitation.invitername = L"Ox";
+    receive(invitation);
+    answerBox(true);
+    receive(invitation);
+    playFor(20'500);
+    EXPECT_THAT(sent<CRespondInvite>(), ElementsAre(Field(&CRespondInvite::agree, 1), Field(&CRespondInvite::agree, 0)));
+    EXPECT_FALSE(GetMessageManager()->HaveMessageBox(eMessageTeam));
+}
+
+TEST_F(Team, AnAbsentMemberWhoIsCalledWalksBack)
+{
+    enterWorld();
+    form({kOx, kRoleId});
+    setState(kRoleId, eTeamMemberAbsent);
+    receiveAbout<SAskforCallBack>(kOx);
+    receiveAbout<SAskforCallBack>(kOx);
+    EXPECT_EQ(GetMessageManager()->GetMessageList().size(), 1);
+    answerBox(true);
+    EXPECT_THAT(sent<CAbsentReturnTeam>(), IsEmpty());
+    finishWalk();
+    EXPECT_THAT(sent<CAbsentReturnTeam>(), ElementsAre(Field(&CAbsentReturnTeam::absent, 0)));
+}
+
+TEST_F(Team, TwoSummonQueuesAreKeptUntilATeamIsFormed)
+{
+    enterWorld();
+    for (const int map : {5, 6, 7}) {
+        summon::SJoinSummonMap joined;
+        joined.summonmapid = map;
+        joined.roles.emplace_back().roleid = map * 10;
+        receive(joined);
+    }
+    EXPECT_TRUE(team().FindWaitingTeamMemberByID(60, 6));
+    EXPECT_FALSE(team().FindWaitingTeamMemberByID(70, 7));
+    team().RequestZhenShouSummonTeam();
+    EXPECT_THAT(takeTips(), ElementsAre(tip(144433)));
+    receive(summon::SAskToJoinSummonTeam());
+    EXPECT_EQ(std::pair(team().GetJHSummonState(), team().GetWaitingSummonMapID1()), std::pair(eJHSummonTeamWaiting, 0));
+    receive(summon::SCancelJoinSummonTeam());
+    team().RequestZhenShouSummonTeam();
+    EXPECT_THAT(sent<summon::CJoinSummonMap>(), ElementsAre(Field(&summon::CJoinSummonMap::summonmapids, ElementsAre(103001))));
+}
+
+TEST_F(Team, ALogoutWithEverythingOpenLeavesNothing)
+{
+    openChat();
+    form({kOx, kRoleId});
+    hear({5, kOx, L"Ox", said(L"secret")});
+    chooseTab(5);
+    press("EmoteBtn");
+    tapOn("insetdialog/GroupButton4");
+    tapOn("0insetchatcell/picbutton");
+    GetFriendsManager()->AddContact({.roleID = kOx, .name = L"Ox", .friendLevel = 1});
+    GetFriendsManager()->RequestBreakFriendRelation(kOx);
+    receiveAbout<SAskforCallBack>(kOx);
+    GetChatManager()->AddMsgToPool(5, kOx, 0, 0, L"Ox", said(L"secret"));
+
+    receive(kestal::gsp::SReturnLogin());
+    openChat();
+    EXPECT_FALSE(isOnTeam());
+    EXPECT_FALSE(GetFriendsManager()->isMyContactRole(kOx));
+    EXPECT_THAT(textOf(kLines), Not(HasSubstr("secret")));
+    EXPECT_EQ(chatWindow().GetInputChannel(), talk::kNearby);
+}
+
+} // namespace
