@@ -1,6 +1,6 @@
 #include "game/scene/crowd/crowd.h"
-#include "game/social/team/team.h"
 #include "game/scene/main_character.h"
+#include "game/social/team/team.h"
 
 namespace game {
 
@@ -25,7 +25,8 @@ bool SceneCrowd::isShielded(int64_t roleId) const
     if (m_shield == Shield::off || !hero || hero->GetID() == roleId)
         return false;
     const CCharacter* other = FindCharacterByID(roleId);
-    const bool isTeamMate = teamMember(roleId) || (other && hero->GetTeamID() != 0 && other->GetTeamID() == hero->GetTeamID());
+    const bool isTeamMate =
+        teamMember(roleId) || (other && hero->GetTeamID() != 0 && other->GetTeamID() == hero->GetTeamID());
     return m_shield == Shield::everybody || (!isTeamMate && roleId > kLastStaffId);
 }
 

@@ -5,10 +5,10 @@
 #include "config/item.h"
 #include "game/role/items/role_item.h"
 #include "game/social/chat/windows/chat_window.h"
+#include "game/ui/tooltips/item_tooltip.h"
 #include "gui/system/system.h"
 #include "gui/text/strings.h"
 #include "protocol/msg.h"
-#include "game/ui/tooltips/item_tooltip.h"
 #include "ui/tips/tips.h"
 
 #include <algorithm>

@@ -2,15 +2,15 @@
 
 #include "app/frame/game_state.h"
 #include "app/script/calls.h"
+#include "game/battle/battle.h"
+#include "game/battle/battler/battler.h"
+#include "game/battle/live/battle_manager.h"
+#include "game/scene/objects/characters/character.h"
+#include "game/scene/scene.h"
 #include "game/social/chat/chat_text.h"
 #include "game/social/chat/windows/chat_window.h"
 #include "gui/system/errors.h"
 #include "ui/framework/ui_manager.h"
-#include "game/battle/battle.h"
-#include "game/scene/scene.h"
-#include "game/scene/objects/characters/character.h"
-#include "game/battle/battler/battler.h"
-#include "game/battle/live/battle_manager.h"
 #include "ui/tips/tips.h"
 
 using namespace talk;

@@ -2,8 +2,8 @@
 
 #include "net/marshal/octets_text.h"
 #include "ui/tips/tips.h"
-#include "xmlio/file_reader.h"
 #include "xmlio/escape.h"
+#include "xmlio/file_reader.h"
 
 namespace talk {
 namespace {

@@ -3,6 +3,8 @@
 #include "base/numbers.h"
 #include "config/item.h"
 #include "game/role/role.h"
+#include "game/scene/game_scene.h"
+#include "game/scene/scene.h"
 #include "game/social/chat/chat_manager.h"
 #include "game/social/chat/windows/chat_window.h"
 #include "game/social/send_with.h"
@@ -11,8 +13,6 @@
 #include "protocol/gm.h"
 #include "protocol/msg.h"
 #include "ui/boxes/ask.h"
-#include "game/scene/game_scene.h"
-#include "game/scene/scene.h"
 #include "ui/tips/tips.h"
 
 using namespace kestal::gsp;

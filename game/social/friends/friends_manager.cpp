@@ -3,12 +3,12 @@
 #include "app/script/calls.h"
 #include "config/npc.h"
 #include "game/scene/icon_manager.h"
+#include "game/scene/objects/characters/character.h"
+#include "game/scene/scene.h"
 #include "game/social/chat/chat_text.h"
 #include "game/social/send_with.h"
 #include "protocol/friends.h"
 #include "ui/boxes/ask.h"
-#include "game/scene/scene.h"
-#include "game/scene/objects/characters/character.h"
 #include "ui/tips/tips.h"
 
 #include <algorithm>
@@ -218,7 +218,9 @@ void CFriendsManager::SetContactRole(int64_t id, Text name, int level, int camp,
         if (name.empty())
             m_chosen = *known;
     } else if (const CCharacter* near = sceneCharacter(id)) {
-        m_chosen = {id, near->GetName(), near->GetLevel(), 0, 1, near->GetSchool(), near->GetShapeID(), near->GetCamp(), relation};
+        m_chosen = {id,      near->GetName(),   near->GetLevel(),   0,
+                    1,       near->GetSchool(), near->GetShapeID(), near->GetCamp(),
+                    relation};
         AddContact(m_chosen);
         if (!name.empty())
             m_chosen.name = name;

@@ -2,9 +2,9 @@
 
 #include "app/script/calls.h"
 #include "game/role/role.h"
+#include "game/scene/scene.h"
 #include "game/social/chat/chat_text.h"
 #include "ui/boxes/message_manager.h"
-#include "game/scene/scene.h"
 #include "ui/tips/tips.h"
 
 namespace {

@@ -1,11 +1,11 @@
 #include "game/battle/battle.h"
 #include "game/role/data/role_data.h"
+#include "game/scene/main_character.h"
+#include "game/scene/scene.h"
 #include "game/social/chat/chat.h"
 #include "game/social/send_with.h"
 #include "game/social/team/team.h"
 #include "game/social/team/team_manager.h"
-#include "game/scene/main_character.h"
-#include "game/scene/scene.h"
 #include "protocol/team.h"
 
 #include <algorithm>
@@ -94,7 +94,8 @@ void CTeamManager::RequestJoinOneTeam(int64_t roleId)
 
 void CTeamManager::RequestInviteToMyTeam(int64_t roleId)
 {
-    if (!refused({ledByAnother(), {IsTeamFull(), kFullToInviteTip}, {IsAlreadyInviteCharacter(roleId), kInvitedAlreadyTip}}))
+    if (!refused(
+            {ledByAnother(), {IsTeamFull(), kFullToInviteTip}, {IsAlreadyInviteCharacter(roleId), kInvitedAlreadyTip}}))
         sendWith(&team::CInviteJoinTeam::roleid, roleId);
 }
 

@@ -1,10 +1,10 @@
 -- The private talk with one contact.
 FriendChatDialog = require "ui.dialog".define("friendchatdialog.layout", "FriendChat")
 
-local HEAD_COLOUR, TEXT_COLOUR = 0xFFE3C07B, 0xFFFFFFFF
+local HEAD_COLOUR, TEXT_COLOUR = CEGUI.Colour(0.89, 0.75, 0.48, 1), CEGUI.Colour(1, 1, 1, 1)
 
 local function append(box, text, colour)
-    box:AppendText(text, CEGUI.ColourRect(CEGUI.Colour(colour)))
+    box:AppendText(text, CEGUI.ColourRect(colour))
 end
 
 function FriendChatDialog:onCreate()

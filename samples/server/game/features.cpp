@@ -1,8 +1,8 @@
 #include "samples/server/game/features.h"
 
 #include "samples/server/game/role/role.h"
-#include "samples/server/game/social/social.h"
 #include "samples/server/game/scene/scene.h"
+#include "samples/server/game/social/social.h"
 
 void sample::teachFeatures(GameServer& server)
 {

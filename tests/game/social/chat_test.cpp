@@ -82,12 +82,9 @@ TEST_F(Chat, LinesThatMayNotGoAreRefusedAndKept)
     const struct {
         int channel;
         std::string line, refusal;
-    } cases[] = {{1, "   ", text(1444)},
-                 {1, std::string(71, 'a'), text(1449)},
-                 {3, "hello", tip(144480)},
-                 {13, "hello", tip(145063)},
-                 {11, std::string(31, 'a'), text(1445)},
-                 {11, "hello", tip(146497, {L"Horn"})}};
+    } cases[] = {
+        {1, "   ", text(1444)},     {1, std::string(71, 'a'), text(1449)},  {3, "hello", tip(144480)},
+        {13, "hello", tip(145063)}, {11, std::string(31, 'a'), text(1445)}, {11, "hello", tip(146497, {L"Horn"})}};
     press("SendBtn");
     EXPECT_THAT(takeTips(), ElementsAre(text(1446)));
     for (const auto& [channel, line, refusal] : cases) {
@@ -216,8 +213,15 @@ TEST_F(Chat, NumberedTextsReachTheirPlaces)
 {
     openChat();
     const std::wstring name = L"\"Ox\" & <co>";
-    for (const auto& [id, channel] : {std::pair(169003, 7), {169004, 6}, {169006, 10}, {169007, 4}, {169008, 1},
-                                      {169013, 2}, {169014, 3}, {169015, 6}, {169020, 13}}) {
+    for (const auto& [id, channel] : {std::pair(169003, 7),
+                                      {169004, 6},
+                                      {169006, 10},
+                                      {169007, 4},
+                                      {169008, 1},
+                                      {169013, 2},
+                                      {169014, 3},
+                                      {169015, 6},
+                                      {169020, 13}}) {
         msg::SSendMsgNotify notice;
         notice.msgid = id;
         notice.parameters = {StringCover::StringToOctect(base::toUtf8(name).c_str(), name.size())};

@@ -49,7 +49,8 @@ TEST_F(Insert, LinksOfOneNameAreNumberedAndFiveAreEnough)
 {
     openChat();
     for (int key = 1; key <= 6; ++key)
-        ChatLinks::AddObjectTipsLinkToCurInputBox(key < 5 ? L"Sword" : L"Fox", kRoleId, 1, key, 40001, 0, 1, key < 5, 0, 0, {});
+        ChatLinks::AddObjectTipsLinkToCurInputBox(key < 5 ? L"Sword" : L"Fox", kRoleId, 1, key, 40001, 0, 1, key < 5, 0,
+                                                  0, {});
     EXPECT_EQ(textOf(kInput), "[Sword][Sword1][Sword2][Sword3][Pet:Fox]");
     EXPECT_THAT(takeTips(), ElementsAre(text(1528)));
 }

@@ -141,7 +141,8 @@ TEST_F(Team, OffersRunOutWhileAScriptClearsTheList)
     receive(applied);
     receiveAbout<SInviteJoinSucc>(50);
     receiveAbout<SRequestSetLeaderSucc>(11);
-    EXPECT_EQ(test::evaluate("GetTeamManager():GetApplicantList():size(), GetTeamManager():GetMember(2).eMemberState"), "15, 1");
+    EXPECT_EQ(test::evaluate("GetTeamManager():GetApplicantList():size(), GetTeamManager():GetMember(2).eMemberState"),
+              "15, 1");
     test::evaluate("GetTeamManager().EventApplicantChange:InsertScriptFunctor(function() if not cleared then "
                    "cleared = true GetTeamManager():ClearTeamApplicantList() end end)");
     takeTips();
@@ -163,7 +164,8 @@ TEST_F(Team, AnInvitationIsAcceptedOrRunsOut)
     answerBox(true);
     receive(invitation);
     playFor(20'500);
-    EXPECT_THAT(sent<CRespondInvite>(), ElementsAre(Field(&CRespondInvite::agree, 1), Field(&CRespondInvite::agree, 0)));
+    EXPECT_THAT(sent<CRespondInvite>(),
+                ElementsAre(Field(&CRespondInvite::agree, 1), Field(&CRespondInvite::agree, 0)));
     EXPECT_FALSE(GetMessageManager()->HaveMessageBox(eMessageTeam));
 }
 
@@ -195,10 +197,12 @@ TEST_F(Team, TwoSummonQueuesAreKeptUntilATeamIsFormed)
     team().RequestZhenShouSummonTeam();
     EXPECT_THAT(takeTips(), ElementsAre(tip(144433)));
     receive(summon::SAskToJoinSummonTeam());
-    EXPECT_EQ(std::pair(team().GetJHSummonState(), team().GetWaitingSummonMapID1()), std::pair(eJHSummonTeamWaiting, 0));
+    EXPECT_EQ(std::pair(team().GetJHSummonState(), team().GetWaitingSummonMapID1()),
+              std::pair(eJHSummonTeamWaiting, 0));
     receive(summon::SCancelJoinSummonTeam());
     team().RequestZhenShouSummonTeam();
-    EXPECT_THAT(sent<summon::CJoinSummonMap>(), ElementsAre(Field(&summon::CJoinSummonMap::summonmapids, ElementsAre(103001))));
+    EXPECT_THAT(sent<summon::CJoinSummonMap>(),
+                ElementsAre(Field(&summon::CJoinSummonMap::summonmapids, ElementsAre(103001))));
 }
 
 TEST_F(Team, ALogoutWithEverythingOpenLeavesNothing)
@@ -206,6 +210,7 @@ TEST_F(Team, ALogoutWithEverythingOpenLeavesNothing)
     openChat();
     form({kOx, kRoleId});
     hear({5, kOx, L"Ox", said(L"secret")});
+    takeTips();
     chooseTab(5);
     press("EmoteBtn");
     tapOn("insetdialog/GroupButton4");

@@ -7,9 +7,9 @@
 #include "game/social/chat/chat_links.h"
 #include "game/social/chat/emotions/emotion_grid.h"
 #include "game/social/chat/windows/chat_window.h"
+#include "game/ui/tooltips/item_tooltip.h"
 #include "gui/text/strings.h"
 #include "protocol/msg_records.h"
-#include "game/ui/tooltips/item_tooltip.h"
 #include "ui/tips/tips.h"
 
 #include <ranges>

@@ -1,11 +1,11 @@
 #include "game/role/role.h"
+#include "game/scene/main_character.h"
+#include "game/scene/scene.h"
 #include "game/social/chat/chat.h"
 #include "game/social/chat/chat_manager.h"
 #include "game/social/chat/insert/insert_panel.h"
 #include "game/social/chat/windows/chat_window.h"
 #include "gui/system/system.h"
-#include "game/scene/main_character.h"
-#include "game/scene/scene.h"
 #include "gui/text/strings.h"
 
 using namespace talk;

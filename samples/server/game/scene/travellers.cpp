@@ -74,7 +74,8 @@ void stroll(Player& player, int milliseconds)
         move::SRoleMove walk;
         walk.roleid = id++;
         walk.destpos = stroller.round[now / stroller.pauseMs % stroller.round.size()];
-        if (now / stroller.pauseMs != before / stroller.pauseMs && !std::ranges::count(companionsOf(player), walk.roleid))
+        if (now / stroller.pauseMs != before / stroller.pauseMs &&
+            !std::ranges::count(companionsOf(player), walk.roleid))
             player.send(walk);
     }
 }

@@ -30,7 +30,9 @@ void hear(Player& player, const msg::CSendChatMsg& line)
     if (!isHeard && !toTeam)
         return;
     const int64_t who = toTeam ? companionsOf(player).front() : kFirstTraveller;
-    answerSoon(player, [=](Player& asker) { say(asker, {channel, who, travellerOf(who)->rolename, smallTalk(asker)}); });
+    answerSoon(player, [=](Player& asker) {
+        say(asker, {channel, who, travellerOf(who)->rolename, smallTalk(asker)});
+    });
 }
 
 void describeLink(Player& player, const msg::CRequestMsgItemTips& request)

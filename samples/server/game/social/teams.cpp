@@ -61,7 +61,8 @@ void invite(Player& player, const team::CInviteJoinTeam& request)
         addMember(player, own.roleid, own.rolename, attributeOf(player, AttrType::LEVEL), own.school, own.shape);
     }
     companions.push_back(request.roleid);
-    addMember(player, request.roleid, traveller->rolename, traveller->level, schoolOf(request.roleid), traveller->shape);
+    addMember(player, request.roleid, traveller->rolename, traveller->level, schoolOf(request.roleid),
+              traveller->shape);
     lineUp(player);
     say(player, {2, request.roleid, traveller->rolename, LR"(<T t="Lead on! "></T><E e="2"></E>)"});
 }
