@@ -241,7 +241,7 @@ void CBattleManager::settleFightingPet()
 {
     while (!m_summonedPets.empty())
         onMainPetSummoned();
-    if (std::exchange(m_petIsRecalled, false) && fightingPet())
+    if (std::exchange(m_petIsRecalled, false) && mainRole().fightpet != 0)
         onMainPetRecalled();
 }
 

@@ -67,6 +67,12 @@ def small_png(surface):
     return png.getvalue()
 
 
+def touch_outline(width, height):
+    """Where a finger hits a battler: its picture without the corners."""
+    x, y = width // 4, height // 4
+    return (x, 0), (width - x, 0), (width, y), (width, height - y), (width - x, height), (x, height), (0, height - y), (0, y)
+
+
 def write_animation(path, views, own, covering):
     """One sheet of what the parts `own` show in `views`, which are strokes by direction and frame."""
     cells, x, y, row_height = {}, 0, 0, 0
@@ -85,7 +91,7 @@ def write_animation(path, views, own, covering):
         puppet.draw(context, [stroke for stroke in views[key] if stroke.shape.part in own | covering], own)
         uv = (x / SHEET_WIDTH, y / sheet.get_height(), (x + right - left) / SHEET_WIDTH,
               (y + bottom - top) / sheet.get_height())
-        sections[key] = xap.Section((left, top, right, bottom), "/0.png", uv)
+        sections[key] = xap.Section((left, top, right, bottom), "/0.png", uv, touch_outline(right - left, bottom - top))
 
     write(path / "0.png", small_png(sheet))
     write(path.with_suffix(".xap"),

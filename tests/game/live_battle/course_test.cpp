@@ -183,9 +183,9 @@ TEST_F(Course, TheSnapshotGivesWayByEachCutOut)
         Lorivane::CPOINT free;
     };
     // After 1200 ms; the sector has then a fifth left, from the top to the left.
-    for (const Case& c : {Case{eBattleStartAniType_FourConer, {300, 200}, {480, 320}},
-                          Case{eBattelStartAniType_HorHalf, {480, 320}, {100, 320}},
-                          Case{eBattelStartAniType_ZoomIn, {480, 320}, {150, 100}},
+    for (const Case& c : {Case{eBattleStartAniType_FourConer, {200, 150}, {480, 60}},
+                          Case{eBattelStartAniType_HorHalf, {480, 60}, {100, 320}},
+                          Case{eBattelStartAniType_ZoomIn, {700, 180}, {150, 100}},
                           Case{eBattelStartAniType_Sector, {300, 150}, {650, 150}}}) {
         battle().BeginStartBattleAni(c.type);
         battle().SetWorldBufferPicHandle(0);
