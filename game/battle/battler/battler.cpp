@@ -105,7 +105,7 @@ bool CBattler::SetAttribute(const stBattlerData& data)
     ResetSpeed();
     SetMoveMask(eMoveMaskNull);
     if (GetSprite())
-        GetSprite()->SetMouseTestMode(kPixelExactTouch);
+        GetSprite()->SetMouseTestMode(kTouchedWithinOutline);
     SetDefaultAction(isWatcher() ? eActionStand : eActionBattleStand);
     SetBattleLocation();
     SetBattleDirection();

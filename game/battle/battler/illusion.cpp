@@ -37,7 +37,7 @@ bool CBattleIllusion::SetAttribute(const stBattlerData& data, float scale)
         SetScale(scale);
     setMoveSpeed(1.4145f);
     SetMoveMask(eMoveMaskNull);
-    GetSprite()->SetMouseTestMode(kPixelExactTouch);
+    GetSprite()->SetMouseTestMode(kTouchedWithinOutline);
     return true;
 }
 

@@ -5,8 +5,8 @@
 
 #include <algorithm>
 
-/// A touch must hit what is drawn.
-inline constexpr Lorivane::QZMOUSE_TEST_MODE kPixelExactTouch{1};
+/// A touch must hit the outline of what is drawn.
+inline constexpr Lorivane::QZMOUSE_TEST_MODE kTouchedWithinOutline{1};
 
 // How battlers and illusions get from one point to another, in world pixels. Nothing is ever in their way.
 
