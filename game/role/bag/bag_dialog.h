@@ -84,6 +84,7 @@ public:
     void HandleUseItem(CRoleItem& item);
     void HandleRightClickItem(CRoleItem& item);
     void HandleSpliteItem(CRoleItem& item);
+    void HandleShiftClickItem(const CRoleItem& item);
     void MoveItemOnClickTabBtn(gui::Window& tabButton);
 
 private:

@@ -4,6 +4,7 @@
 #include "game/role/bag/split_dialog.h"
 #include "game/role/items/item_manager.h"
 #include "game/social/chat/chat.h"
+#include "game/social/chat/chat_manager.h"
 #include "game/social/chat/windows/chat_window.h"
 #include "game/ui/cells/float_item_dialog.h"
 #include "game/ui/tooltips/item_tooltip.h"
@@ -165,6 +166,12 @@ void CMainPackDlg::HandleSpliteItem(CRoleItem& item)
         CSplitItemDialog::GetSingletonDialog()->SetSplitItem(&item);
 }
 
+void CMainPackDlg::HandleShiftClickItem(const CRoleItem&)
+{
+    if (CChatManager* chat = GetChatManager())
+        chat->HandleShiftClickItem();
+}
+
 void CMainPackDlg::MoveItemOnClickTabBtn(gui::Window& tabButton)
 {
     auto* button = dynamic_cast<CEGUI::TabButton*>(&tabButton);
@@ -205,7 +212,10 @@ void CMainPackDlg::HandleLongPressEnded(const ItemCell& pressed)
         return;
     CRoleItemManager::PlayItemSound(item, CRoleItemManager::ePutDownSound);
     const gui::Window* target = gui::system().getTargetWndAtPosition(gui::system().pointerPosition());
-    if (target && target != &pressed)
+    // The host's own end of the gesture would ask too, but it may come after the release, or not at all.
+    if (!dynamic_cast<const ItemCell*>(target) && !pressed.isEffectiveDisabled())
+        GetRoleItemManager()->DestroyItem(true);
+    else if (target && target != &pressed)
         dropOn(*item, GetCellLoc(*target));
     CFloatItemDlg::PutBack();
 }

@@ -13,6 +13,7 @@ CItemcommoncellDlg::CItemcommoncellDlg(gui::Window& list, CRoleItem& item, const
     static int rowsMade = 0;
     OnCreate(&list, std::to_string(rowsMade++));
     gui::of(*m_back).setAllChildrenMousePassThroughEnabled(true);
+    m_back->setMousePassThroughEnabled(false);
     SetItem(item);
     for (gui::Window* window : std::initializer_list<gui::Window*>{&*m_back, &*m_cell}) {
         window->setAlwaysOnTop(false);

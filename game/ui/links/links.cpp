@@ -4,6 +4,7 @@
 #include "app/session/send.h"
 #include "config/map.h"
 #include "config/npc.h"
+#include "game/role/bag/bag_dialog.h"
 #include "game/role/data/role_data.h"
 #include "game/role/role.h"
 #include "game/scene/game_scene.h"
@@ -135,7 +136,11 @@ bool followSpecialLink(const GoToTarget& link)
         if (const CMainRoleDataManager* role = GetMainRoleDataManager())
             goToNpc(role->GetSchoolMasterID(), CMapWalker::kPlain, true);
         return true;
-    case kBagPage: return true;
+    case kBagPage:
+        CMainPackLabelDlg::GetSingletonDialog()->Show(0);
+        if (CMainPackDlg* bag = CMainPackDlg::GetSingleton())
+            bag->SetItemPageSelected(link.mapId);
+        return true;
     case kHuntingGround: goHunting(link.mapId); return true;
     case kAcupoints: return true;
     default: return false;

@@ -5,6 +5,7 @@
 #include "game/battle/live/battle_manager.h"
 #include "game/role/bag/bag_dialog.h"
 #include "game/role/data/main_character_data.h"
+#include "game/role/items/item_manager.h"
 #include "game/role/role.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/icon_manager.h"
@@ -160,7 +161,8 @@ void CReadTimeProgressBarDlg::report(const Task& task)
         request.actiontype = task.kind;
         Send(request);
     } else if (task.kind == kTaskItem) {
-        if (const int key = static_cast<int>(task.target); bagItem(key))
+        const int key = static_cast<int>(task.target);
+        if (bagItem(key) || GetRoleItemManager()->FindItemByBagAndThisID(key, BagTypes::QUEST))
             Send(item::CUseItem(key, 0, mainRoleId(), 1));
     } else if (task.kind == kNpcService) {
         Send(npc::CNpcService(task.target, kTimedService));

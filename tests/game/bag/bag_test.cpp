@@ -66,8 +66,8 @@ TEST_F(Bag, OnlyTheItemThatWasAskedAboutIsDestroyed)
     openBag();
     pickUp(cell(4));
     carryTo({40, 300});
-    manager().OnWindowsMessage({app::Touch::Kind::longPress, app::Touch::Phase::ended, {40, 300}});
     lift();
+    manager().OnWindowsMessage({app::Touch::Kind::longPress, app::Touch::Phase::ended, {40, 300}});
     tapEnding("MessageBox/OK");
     EXPECT_EQ(shown(4), "");
 
@@ -131,9 +131,9 @@ TEST_F(Bag, ASwipeTurnsThePageAndEndsTheHint)
 
     const gui::Vector2f right = centre(cell(14)), left = centre(cell(10));
     for (int swipes = 0; swipes < 3; ++swipes, advance(500))
-        drag({right.d_x, right.d_y}, {left.d_x, left.d_y});
+        drag({right.d_x, right.d_y}, {left.d_x, left.d_y}, 4);
     EXPECT_TRUE(cell(0, BagTypes::QUEST).isEffectiveVisible());
-    drag({left.d_x, left.d_y}, {right.d_x, right.d_y});
+    drag({left.d_x, left.d_y}, {right.d_x, right.d_y}, 4);
     EXPECT_TRUE(cell(25).isEffectiveVisible());
     EXPECT_FALSE(manager().IsWindowHaveEffect(hint));
     EXPECT_EQ(sent<kestal::gsp::game::CTipFinish>().size(), 1);
@@ -183,7 +183,7 @@ TEST_F(Bag, WhatDoesNotFitWaitsInTheTemporaryPack)
     EXPECT_THAT(tips(), Contains("The bag is full."));
 
     server.forEachPlayer([](sample::Player& player) { sample::takeItem(player, sample::kElixir); });
-    exchange();
+    awaitNoTips();
     doubleTap(cell(0, BagTypes::TEMP));
     EXPECT_EQ(shown(2), "36500*99");
     tapOn("temporarybackpack/OK");

@@ -1,4 +1,3 @@
-#include "config/item.h"
 #include "tests/game/bag/with_bag.h"
 
 namespace {
@@ -9,17 +8,15 @@ using namespace test;
 struct ItemUse : WithBag {
     static constexpr int kKey = 900;
 
-    /// Lays an item of a row that the sample lacks into the bag.
-    CRoleItem& carry(int id, int type, int needLevel = 0, int in = BagTypes::BAG)
+    static std::string rowOf(int id, int type, int needLevel = 0)
     {
-        item::CItemAttr row;
-        row.id = id;
-        row.itemtypeid = type;
-        row.needLevel = needLevel;
-        row.icon = 1000;
-        row.outbattleuse = 1;
-        row.bManuleDesrtrol = true;
-        item::GetCItemAttrTableInstance().InsertBean(row);
+        using std::to_string;
+        return "<record id='" + to_string(id) + "' itemtypeid='" + to_string(type) + "' needLevel='" +
+               to_string(needLevel) + "' icon='1000' outbattleuse='1' bManuleDesrtrol='true'/>";
+    }
+
+    CRoleItem& carry(int id, int in = BagTypes::BAG)
+    {
         receive(item::SAddItem(in, {stack(id, kKey, 20)}));
         return *items().FindItemByBagAndThisID(kKey, in);
     }
@@ -43,14 +40,19 @@ TEST_F(ItemUse, FollowsTheFirstRuleThatMatches)
         {36119, kSundry, 0, "141630"},     {36198, kSundry, 0, "", false, 1},
         {36903, 17, 0, "", false, 1},      {50900, 0x19, 30, "143731"},
     };
+    std::string rows;
+    for (const auto& each : cases)
+        rows += rowOf(each.id, each.type, each.needLevel);
+    setRows("item.CItemAttr", rows);
     enterWorld(24);
     for (const auto& each : cases) {
         SCOPED_TRACE(each.id);
         server.forgetRequests();
         const auto before = tips();
-        items().RightClickItem(carry(each.id, each.type, each.needLevel));
+        items().RightClickItem(carry(each.id));
         if (each.asks) {
             EXPECT_THAT(sent<item::CUseItem>(), IsEmpty());
+            awaitNoTips();
             tapEnding("MessageBox/OK");
         } else if (each.tip.empty()) {
             EXPECT_EQ(tips(), before);
@@ -64,16 +66,14 @@ TEST_F(ItemUse, FollowsTheFirstRuleThatMatches)
 
 TEST_F(ItemUse, ATaskItemWorksOnlyInItsAreaAndIsGreyWhileItsBarFills)
 {
+    constexpr int kForHills = 50901, kForVillage = 50902;
+    setRows("item.CItemAttr", rowOf(kForHills, 0x19) + rowOf(kForVillage, 0x19));
+    setRows("item.CTaskRelative", R"(<record id="50901" usemap="1002" rbx="999" rby="999" readtime="1"/>
+                                     <record id="50902" usemap="1001" rbx="999" rby="999" readtime="1"/>)");
     enterWorld();
-    for (const int map : {1002, 1001}) {
-        item::CTaskRelative area;
-        area.id = 50'000 + map;
-        area.usemap = map;
-        area.rbx = area.rby = 1000;
-        area.readtime = 1;
-        item::GetCTaskRelativeTableInstance().InsertBean(area);
-        bag().HandleUseItem(carry(area.id, 0x19, 0, BagTypes::QUEST));
-        EXPECT_EQ(cell(20, BagTypes::QUEST).IsAshy(), map == 1001);
+    for (const int id : {kForHills, kForVillage}) {
+        bag().HandleUseItem(carry(id, BagTypes::QUEST));
+        EXPECT_EQ(cell(20, BagTypes::QUEST).IsAshy(), id == kForVillage);
     }
     EXPECT_THAT(sent<item::CUseItem>(), IsEmpty());
     playFor(3000);

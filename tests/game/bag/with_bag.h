@@ -52,6 +52,12 @@ protected:
         exchange();
     }
 
+    /// A floating tip takes the tap that was meant for what lies under it.
+    void awaitNoTips()
+    {
+        ASSERT_TRUE(playUntil([] { return tips().empty(); }));
+    }
+
     void tapCell(int position, int in = BagTypes::BAG)
     {
         tapAt(centre(cell(position, in)));
@@ -77,9 +83,9 @@ protected:
 
     void carryTo(gui::Vector2f place)
     {
-        constexpr int kSteps = 8;
+        constexpr int kSteps = 100;
         const gui::Vector2f stride = (place - m_finger) / kSteps;
-        for (int taken = 0; taken < kSteps; ++taken, step()) {
+        for (int taken = 0; taken < kSteps; step(++taken % 20 == 0)) {
             m_finger += stride;
             touch(plat::TouchPhase::moved, m_finger.d_x, m_finger.d_y);
         }

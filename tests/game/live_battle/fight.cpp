@@ -1,16 +1,8 @@
 #include "tests/game/live_battle/fight.h"
 
 #include "app/script/calls.h"
-#include "base/wide_string.h"
 
 namespace test {
-
-void Fight::setRows(const std::string& table, const std::string& rows)
-{
-    const std::string name = base::lowerAscii("kestal.gsp." + table);
-    storage.remove("/config/autobinconfig/" + name + ".bin");
-    storage.write("/config/autoconfig/" + name + ".xml", "<data>" + rows + "</data>");
-}
 
 void Fight::enter()
 {

@@ -31,8 +31,6 @@ protected:
 
     using InWorld::InWorld;
 
-    /// In place of the sample's rows, before the world is entered.
-    void setRows(const std::string& table, const std::string& rows);
     /// With the automatic fight off, and the battle's scripts replaced by ones that write down their calls.
     void enter();
     /// Until all stand and the transition is over.
