@@ -112,7 +112,7 @@ void writeDescription(TipsText text, const Row& row, const tObject* data)
 
 int letScriptsWrite(gui::RichEditbox& box, const CRoleItem& item, bool withDescription)
 {
-    return CallScriptFunction("LuaMakeTips", ScriptObject{static_cast<gui::Window*>(&box), "CEGUI::Window"},
+    return CallScriptFunction("LuaMakeTips", ScriptObject{&box, "gui::RichEditbox"},
                               item.GetBag(), item.GetKey(), withDescription ? 1 : 0);
 }
 

@@ -104,7 +104,6 @@ TEST_F(Tooltips, ItWaitsHiddenForTheItemsData)
 {
     tooltip().SetTipsItem(&described(sample::kPelt, 101), 100, 100, false);
     CRoleItem& sword = own(sample::kIronSword, 102);
-    server.forgetRequests();
     exchange();
     server.forgetRequests();
     tooltip().SetTipsItem(&sword, 100, 100, false);
@@ -116,6 +115,16 @@ TEST_F(Tooltips, ItWaitsHiddenForTheItemsData)
     receive(item::SItemTips(BagTypes::BAG, 102, tips));
     EXPECT_TRUE(tooltip().IsVisible());
     EXPECT_THAT(wordsIn("ItemTips"), HasSubstr("Attack +20"));
+}
+
+TEST_F(Tooltips, AScriptMayWriteTheTipsItself)
+{
+    test::evaluate(R"(rawset(_G, 'LuaMakeTips', function(box, bag, key)
+        box:AppendParseText('<T t="Item ' .. key .. '"></T>', false)
+        return 1
+    end))");
+    tooltip().SetTipsItem(&described(sample::kPelt, 101), 100, 100, false);
+    EXPECT_EQ(wordsIn("ItemTips"), "Item 101");
 }
 
 TEST_F(Tooltips, TheButtonsFitTheBag)
