@@ -3,6 +3,7 @@
 #include "protocol/specialquest.h"
 #include "protocol/task.h"
 #include "tests/game/tooltips/belongings.h"
+#include "config/npc.h"
 
 namespace {
 
@@ -12,6 +13,12 @@ using Lorivane::CPOINT;
 using test::evaluate;
 
 constexpr int kVillage = 1001, kHills = 1002, kElder = 101, kHunter = 106;
+
+CPOINT placeOf(int npcId)
+{
+    const auto& row = npc::GetCNPCConfigTableInstance().getRecorder(npcId);
+    return {row.xPos * 16, row.yPos * 16};
+}
 
 class Links : public test::WithItems {
 protected:
@@ -23,7 +30,7 @@ protected:
 TEST_F(Links, OnItsOwnMapTheCharacterWalks)
 {
     follow({.npcId = kElder, .goDirectly = true});
-    EXPECT_LT(Lorivane::distance(walker().GetTarget(), CPOINT(43 * 16, 40 * 16)), 64) << "beside him";
+    EXPECT_LT(Lorivane::distance(walker().GetTarget(), placeOf(kElder)), 64) << "beside him";
     follow({kVillage, 52, 48});
     EXPECT_EQ(walker().GetTarget(), CPOINT(52 * 16, 48 * 16));
 
@@ -40,7 +47,7 @@ TEST_F(Links, ToAnotherMapItFliesOnlyWhenAllowed)
     follow({.npcId = kHunter, .goDirectly = true});
     follow({.mapId = kHills, .goDirectly = true});
     EXPECT_THAT(sent<task::CReqGoto>(),
-                ElementsAre(Field(&task::CReqGoto::xpos, 20), Field(&task::CReqGoto::xpos, 58)));
+                ElementsAre(Field(&task::CReqGoto::xpos, placeOf(kHunter).x / 16), Field(&task::CReqGoto::xpos, 58)));
     follow({.mapId = kHills, .npcId = 10500});
     EXPECT_THAT(sent<specialquest::CReqGotoPatrol>(), SizeIs(1));
 }
