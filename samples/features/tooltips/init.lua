@@ -2,12 +2,16 @@
 local Reminders = require "ui.dialog".define("reminders.layout", "Reminders")
 
 local PLACES = 8
-local GLYPHS = { "宠", "技", "强", "财", "星", "瓷", "侠", [10] = "血", [12] = "气", [13] = "任", [17] = "擂", [19] = "醒" }
+local UNWORN_EQUIPMENT = 8 -- the bag lights this one itself
+local GLYPHS = { "宠", "技", "强", "财", "星", "瓷", "侠", "装", [10] = "血", [12] = "气", [13] = "任", [17] = "擂", [19] = "醒" }
 
 function Reminders:onCreate()
     self.lit = {}
     for place = 1, PLACES do
-        self:onClick("icon" .. place, function() GetWarningManager():Click(self.lit[place] or 0) end)
+        self:onClick("icon" .. place, function()
+            if self.lit[place] == UNWORN_EQUIPMENT then return CMainPackLabelDlg:GetSingletonDialog():Show(0) end
+            GetWarningManager():Click(self.lit[place] or 0)
+        end)
     end
 end
 

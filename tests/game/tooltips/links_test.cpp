@@ -4,6 +4,7 @@
 #include "protocol/task.h"
 #include "tests/game/tooltips/belongings.h"
 #include "config/npc.h"
+#include "game/role/bag/bag_dialog.h"
 
 namespace {
 
@@ -59,6 +60,9 @@ TEST_F(Links, ScriptsOpenPanelsAndMayTakeALinkOver)
     follow({.npcId = 56});
     follow({.npcId = 55});
     EXPECT_EQ(evaluate("calls"), "Show(1,3,0,0)Show(2,3,0,0)HandleGotoFunction(55)");
+
+    follow({.mapId = sample::kPotion, .npcId = 10390});
+    EXPECT_TRUE(CMainPackDlg::GetSingleton()->IsVisible());
 
     evaluate("rawset(SpecialGoToNpc, 'LuaGoToNpc', function() return 1 end)");
     follow({.npcId = kElder});

@@ -139,6 +139,21 @@ TEST_F(Tooltips, TheButtonsFitTheBag)
     EXPECT_EQ(textOf("ItemTips/use") + textOf("ItemTips/delete"), "Take offDestroy");
 }
 
+TEST_F(Tooltips, AButtonActsOnlyOnTheItemShown)
+{
+    tooltip().SetTipsItem(&described(sample::kRedPacket, 101), 100, 100, false);
+    tapOn("ItemTips/use");
+    EXPECT_THAT(sent<item::CUseItem>(), ElementsAre(Field(&item::CUseItem::itemkey, 101)));
+
+    // The server gives the key to another item while the tooltip stays.
+    tooltip().SetTipsItem(&described(sample::kRedPacket, 102), 100, 100, false);
+    tooltip().keepsOpen = true;
+    described(sample::kRedPacket, 102);
+    ASSERT_TRUE(tooltip().IsVisible());
+    tapOn("ItemTips/use");
+    EXPECT_THAT(sent<item::CUseItem>(), SizeIs(1));
+}
+
 TEST_F(Tooltips, ItOutlivesItsItem)
 {
     {
