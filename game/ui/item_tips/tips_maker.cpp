@@ -112,8 +112,8 @@ void writeDescription(TipsText text, const Row& row, const tObject* data)
 
 int letScriptsWrite(gui::RichEditbox& box, const CRoleItem& item, bool withDescription)
 {
-    return CallScriptFunction("LuaMakeTips", ScriptObject{&box, "gui::RichEditbox"},
-                              item.GetBag(), item.GetKey(), withDescription ? 1 : 0);
+    return CallScriptFunction("LuaMakeTips", ScriptObject{&box, "gui::RichEditbox"}, item.GetBag(), item.GetKey(),
+                              withDescription ? 1 : 0);
 }
 
 } // namespace

@@ -14,7 +14,6 @@
 #include "game/ui/tooltips/item_tooltip.h"
 #include "gui/system/system.h"
 #include "protocol/task.h"
-#include "game/role/bag/bag_dialog.h"
 
 using namespace kestal::gsp;
 using gui::GoToTarget;

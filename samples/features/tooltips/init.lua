@@ -28,6 +28,7 @@ end
 WaringButtonDlg = {}
 
 function WaringButtonDlg.InsertWarning(id)
+    WaringButtonDlg.RemoveWarning(id) -- the bag lights its own anew for each piece
     local row = Reminders.getInstanceAndShow()
     table.insert(row.lit, id)
     row:arrange()

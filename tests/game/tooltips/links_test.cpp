@@ -1,10 +1,10 @@
+#include "config/npc.h"
+#include "game/role/bag/bag_dialog.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/main_character.h"
 #include "protocol/specialquest.h"
 #include "protocol/task.h"
 #include "tests/game/tooltips/belongings.h"
-#include "config/npc.h"
-#include "game/role/bag/bag_dialog.h"
 
 namespace {
 
