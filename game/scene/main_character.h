@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/events.h"
+#include "game/scene/hero/inert_commands.h"
 #include "game/scene/hero/map_walker.h"
 #include "game/scene/hero/walk_reports.h"
 #include "game/scene/objects/characters/character.h"
@@ -12,7 +13,7 @@ enum enumMoveState : int { eNormalMove, eFollowMove, ePacingMove, eFlyMove };
 
 /// The player's own character: it walks where the player taps, tells the server of it, and visits NPCs. The scene
 /// owns it, and keeps it from map to map; see `GetMainCharacter()`. Points are in logic units.
-class CMainCharacter : public CCharacter {
+class CMainCharacter : public CCharacter, public game::InertHeroCommands {
 public:
     using CPOINT = Lorivane::CPOINT;
 
@@ -88,6 +89,7 @@ public:
     void DrawBackByService(CPOINT point);
     void ContinueMove();
     void RelocateMainRolePos();
+    bool IsJumpToHighLevel() const { return IsInHighLevel(); }
     /// The map is about to change: the server must hear no more of the old one.
     void ForgetWalk();
     CMapWalker& GetMapWalker() { return m_walker; }
@@ -133,13 +135,6 @@ public:
     bool IsWithinReachOfTeam(CPOINT leader) const;
     /// Asks to rejoin a leader who stands there, or tells why that cannot be.
     void RejoinTeamAt(CPOINT leader);
-
-    // The player cannot jump at will.
-    bool IsGeneralJump() const { return false; }
-    bool CanActiveJumpTo() const { return false; }
-    bool IsJumpToHighLevel() const { return IsInHighLevel(); }
-    bool IsPeacockMoving() const { return false; }
-    void HandleCloseSpecialNpc() {}
 
 private:
     struct Visit {

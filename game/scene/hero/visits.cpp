@@ -97,10 +97,8 @@ void CMainCharacter::HandleVisiteNpc()
 
 void CMainCharacter::OnNpcsInView()
 {
-    if (m_flightMap == currentMapId() && npcToVisit()) {
-        m_flightMap = 0;
+    if (m_flightMap == currentMapId())
         HandleVisiteNpc();
-    }
 }
 
 void CMainCharacter::RemoveLastSelectedNpc()
@@ -122,6 +120,7 @@ void CMainCharacter::FlyToPos(int map, int x, int y, int npcBaseId, int64_t npcK
         patrol ? Send(gsp::specialquest::CReqGotoPatrol()) : Send(gsp::task::CReqGoto(map, x, y));
         m_visit = {npcBaseId, npcKey};
         m_flightMap = map;
+        m_itemToPickUp = 0;
     }
 }
 

@@ -76,6 +76,7 @@ bool CMainCharacter::ActiveMoveTo(CPOINT point, int npcBaseId, bool clearOnFailu
         point = CGameScene::GetNearByPosPreferY(point, 1 + base::randomBelow(3), false);
     m_itemToPickUp = 0;
     m_visit = {npcBaseId, npcKey};
+    m_flightMap = 0;
     m_freeMoving = false;
 
     if (MoveTo(point, true)) {

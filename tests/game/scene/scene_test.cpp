@@ -32,10 +32,12 @@ TEST_F(Scene, TheHeroStandsInTheVillage)
     EXPECT_FALSE(game().IsShowLoginBar() || game().IsDrawingServantIntro());
     EXPECT_EQ(scene().GetSceneNpcIDs().size(), 5);
     EXPECT_TRUE(scene().FindPetByMasterID(sample::kFirstTraveller));
-    playFor(500);
-    const uint32_t grass = pixel(900, 60);
+    server.setMute(false);
+    playFor(14'500); // a traveller sets out, and says something
+    EXPECT_TRUE(sceneCharacter(sample::kFirstTraveller)->IsMoving());
+    const uint32_t grass = pixel(150, 420);
+    EXPECT_GT(grass >> 8 & 0xFF, grass >> 16 & 0xFF) << "the map is drawn";
     savePicture("scene-village");
-    EXPECT_EQ(grass, pixel(900, 60));
 }
 
 TEST_F(Scene, TheAccountFileKeepsOneRoleForEachAccountAndServer)
@@ -178,6 +180,9 @@ TEST_F(Scene, AMissingMapLocksNobodyOut)
 TEST_F(Scene, ManyMapChangesLeaveNothingBehind)
 {
     enterWorld();
+    scene().ClearScene();
+    step();
+    const int spritesOfPlayer = Lorivane::GetEngine()->GetAllSpriteCount();
     scene().EnableJumpMapFadeEffect(true);
     task::SDreamlandStatus dream;
     for (int change = 0; change < 20; ++change) {
@@ -193,7 +198,7 @@ TEST_F(Scene, ManyMapChangesLeaveNothingBehind)
     }
     playFor(600);
     EXPECT_FALSE(scene().isOnJumpMapState());
-    EXPECT_EQ(Lorivane::GetEngine()->GetAllSpriteCount(), 1 + (scene().FindPetByMasterID(kRoleId) != nullptr));
+    EXPECT_EQ(Lorivane::GetEngine()->GetAllSpriteCount(), spritesOfPlayer);
     EXPECT_EQ(sent<move::CCheckMove>().size() + sent<move::CRoleStop>().size(), 0) << "of the walk on the old map";
     receive(SReturnLogin());
     step();

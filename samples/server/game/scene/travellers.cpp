@@ -1,7 +1,8 @@
-// Fellow players, who stroll about the village.
+// Fellow players, who stroll about the village and talk.
 
 #include "protocol/move.h"
 #include "samples/server/game/scene/scene.h"
+#include "samples/server/game/social/social.h"
 
 namespace sample {
 namespace {
@@ -11,6 +12,7 @@ using namespace kestal::gsp;
 constexpr int kFox = 201;
 constexpr int8_t kShownPetData = 1;
 constexpr int kFirstSchoolCode = 10;
+constexpr int kLegsBetweenRemarks = 6;
 
 struct Stroller {
     std::wstring name;
@@ -73,10 +75,13 @@ void stroll(Player& player, int milliseconds)
     for (int64_t id = kFirstTraveller; const Stroller& stroller : kStrollers) {
         move::SRoleMove walk;
         walk.roleid = id++;
-        walk.destpos = stroller.round[now / stroller.pauseMs % stroller.round.size()];
-        if (now / stroller.pauseMs != before / stroller.pauseMs &&
-            !std::ranges::count(companionsOf(player), walk.roleid))
-            player.send(walk);
+        const int legs = now / stroller.pauseMs;
+        if (legs == before / stroller.pauseMs || std::ranges::count(companionsOf(player), walk.roleid) > 0)
+            continue;
+        walk.destpos = stroller.round[legs % stroller.round.size()];
+        player.send(walk);
+        if (legs % kLegsBetweenRemarks == 2)
+            say(player, {.roleId = walk.roleid, .name = stroller.name, .markup = smallTalk(player)});
     }
 }
 
