@@ -24,7 +24,14 @@ struct FullBag : WithBag {
     item::SGetBagInfo contents;
 };
 
-// Each holds the frame that draws the result, and the first also the way from the server.
+/// What the frame alone costs in the two below.
+void frameWithOpenBag(benchmark::State& state)
+{
+    FullBag game;
+    for (auto _ : state)
+        game.step();
+}
+BENCHMARK(frameWithOpenBag)->Unit(benchmark::kMillisecond);
 
 void receiveFullBag(benchmark::State& state)
 {

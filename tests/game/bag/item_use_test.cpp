@@ -88,4 +88,25 @@ TEST_F(ItemUse, ATaskItemWorksOnlyInItsAreaAndIsGreyWhileItsBarFills)
     EXPECT_THAT(sent<item::CDropItem>(), ElementsAre(Field(&item::CDropItem::bagid, BagTypes::QUEST)));
 }
 
+TEST_F(ItemUse, FlyFlagsAreUsedAndSupplied)
+{
+    constexpr int kFlag = 36022;
+    setRows("item.CItemAttr", rowOf(kFlyRune, 0x16) + rowOf(kFlag, 0x16) + rowOf(kSmallFlagSupply, 0x16));
+    enterWorld();
+    items().UseFlyFlag(1002, 3, 4);
+    carry(kFlyRune);
+    items().UseFlyFlag(1002, 3, 4);
+    EXPECT_THAT(sent<item::CUseFlyRune>(),
+                ElementsAre(AllOf(Field(&item::CUseFlyRune::itemkey, kKey), Field(&item::CUseFlyRune::mapid, 1002))));
+
+    receive(item::SAddItem(BagTypes::BAG, {stack(kFlag, 7, 0), stack(kSmallFlagSupply, 8, 1)}));
+    items().AddFlyFlagSupplyConfirmDlg(*bagItem(7), *bagItem(8));
+    tapEnding("MessageBox/OK");
+    items().AddFlyFlagSupplyConfirmDlg(*bagItem(7), *bagItem(8));
+    receive(item::SRemoveItem(BagTypes::BAG, 7));
+    tapEnding("MessageBox/OK");
+    EXPECT_THAT(sent<item::CUseItem>(),
+                ElementsAre(AllOf(Field(&item::CUseItem::itemkey, 8), Field(&item::CUseItem::id, (1LL << 32) + 7))));
+}
+
 } // namespace
