@@ -126,7 +126,7 @@ public:
     void ExitResourceCheck();
     /// A little game counts as a battle.
     void EnterLittleGameState() { m_littleGame = true; }
-    void ExitLittleGameState() {}
+    void ExitLittleGameState() { m_littleGame = false; }
     bool IsLittleGameState() const { return m_littleGame; }
     void SetShieldState(bool on) { m_shieldState = on; }
     bool GetShieldState() const { return m_shieldState; }

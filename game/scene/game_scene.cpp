@@ -101,7 +101,8 @@ void CGameScene::Run(int now, int delta)
 
 void CGameScene::Draw(int now)
 {
-    if (!isInBattle())
+    // A demonstration hides the scene without being a battle.
+    if (!isInBattle() && engineWorld()->GetWorldMode() == Lorivane::QZWM_NORMAL)
         forEachObject([now](CSceneObject& object) { object.Draw(now); });
     drawPresentation();
 }

@@ -34,6 +34,14 @@ void CBattleAttackMagic::PopFrontResultList()
         m_results.erase(m_results.begin());
 }
 
+void CBattleAttackMagic::Release()
+{
+    // One that is cut short must not leave its attacker hidden.
+    if (m_sender && m_started && !m_done && staged::isElephantCharge(GetMagicOperateID()))
+        m_sender->appear();
+    CBattleMagic::Release();
+}
+
 // Links
 
 void CBattleAttackMagic::SetRelevantBattler()

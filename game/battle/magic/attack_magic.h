@@ -51,6 +51,7 @@ public:
     void ContinueShenGuiList();
 
     // Waiting for its end: attack_magic.cpp.
+    void Release() override;
     void SetRelevantBattler() override;
     void SetBattlerMoveMagic();
     void SetBattlerAttackMagic();

@@ -10,9 +10,7 @@
 
 CBattleMagic::~CBattleMagic()
 {
-    if (m_illusion &&
-        (m_illusion->GetIllusionType() == eIllusionKangLong || m_illusion->GetIllusionType() == eIllusionARXH))
-        m_illusion->SetFadeOut();
+    CBattleMagic::Release();
 }
 
 void CBattleMagic::SetMagicCasting(const stBattleDemoAttack& casting)
@@ -29,6 +27,9 @@ void CBattleMagic::Release()
 {
     m_casting.reset();
     m_results.clear();
+    if (m_illusion &&
+        (m_illusion->GetIllusionType() == eIllusionKangLong || m_illusion->GetIllusionType() == eIllusionARXH))
+        m_illusion->SetFadeOut();
 }
 
 void CBattleMagic::SetRelevantBattler()

@@ -36,8 +36,8 @@ public:
     int GetMagicOperateID() const { return m_casting ? m_casting->OperatorID : 0; }
     int operation() const { return m_casting ? m_casting->eBattleOperate : eNullOperate; }
     int attackerIndex() const { return m_casting ? m_casting->AttackerID : 0; }
-    /// Forgets casting and results.
-    void Release();
+    /// Forgets casting and results, and takes away what it still shows.
+    virtual void Release();
 
     virtual void SetRelevantBattler();
     virtual void Execute() = 0;

@@ -12,8 +12,9 @@
 
 #include <utility>
 
-CBattleNormalMagic::~CBattleNormalMagic()
+void CBattleNormalMagic::Release()
 {
+    CBattleMagic::Release();
     battle_ground::remove(m_missile);
     for (const auto* illusions : {&m_swords, &m_shadows})
         for (const auto& illusion : *illusions)

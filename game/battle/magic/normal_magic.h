@@ -27,7 +27,7 @@ struct stBattleMagic {
 /// time the next magics, after some time a result.
 class CBattleNormalMagic : public CBattleMagic {
 public:
-    ~CBattleNormalMagic() override;
+    ~CBattleNormalMagic() override { CBattleNormalMagic::Release(); }
 
     int GetAttackOrMagic() const override { return kNormal; }
     /// An unknown row changes nothing.
@@ -36,6 +36,7 @@ public:
     void SetSpecialMagicindex(uint8_t index) { m_specialIndex = index; }
     uint8_t GetSpecialMagicindex() const { return m_specialIndex; }
 
+    void Release() override;
     void SetRelevantBattler() override;
     void Execute() override;
     void Run(int now, int delta) override;

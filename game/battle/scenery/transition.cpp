@@ -144,12 +144,17 @@ void BattleTransition::UpdataStartBattleAni(int delta)
 
 void BattleTransition::DrawStartBattleAniType(eBattelStartAniType type) const
 {
-    if (!m_running || !m_picture || IsInBackground() || type < 0 || type >= std::ssize(kCutOuts))
+    const float time = static_cast<float>(m_elapsed) / kMovingTime;
+    drawCutOut(type, m_picture, time * time);
+}
+
+void BattleTransition::drawCutOut(eBattelStartAniType type, int picture, float progress) const
+{
+    if (!m_running || !picture || IsInBackground() || type < 0 || type >= std::ssize(kCutOuts))
         return;
-    const float time = std::clamp(static_cast<float>(m_elapsed) / kMovingTime, 0.0f, 1.0f);
-    const Snapshot snapshot{m_picture, static_cast<float>(GetEngine()->GetScreenWidth()),
+    const Snapshot snapshot{picture, static_cast<float>(GetEngine()->GetScreenWidth()),
                             static_cast<float>(GetEngine()->GetScreenHeight())};
-    kCutOuts[type](snapshot, time * time);
+    kCutOuts[type](snapshot, progress > 0 ? std::min(progress, 1.0f) : 0);
 }
 
 void BattleTransition::SetWorldBufferPicHandle(int picture)

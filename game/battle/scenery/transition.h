@@ -23,6 +23,8 @@ public:
     void UpdataStartBattleAni(int delta);
     void DrawStartBattleAni() const { DrawStartBattleAniType(m_type); }
     void DrawStartBattleAniType(eBattelStartAniType type) const;
+    /// Of any picture, at a progress from 0 to 1; only while the transition runs.
+    void drawCutOut(eBattelStartAniType type, int picture, float progress) const;
     bool IsStartBattleAniRunning() const { return m_running; }
     /// Takes over a render target in place of the snapshot.
     void SetWorldBufferPicHandle(int picture);

@@ -22,7 +22,8 @@ protected:
         data.eBattlerType = index == kFox ? eBattlerPet : index < kWolf ? eBattlerCharacter : eBattlerCreeps;
         data.BattlerDataID = index == kFox ? 201 : index == kOgre ? 304 : 301 + index % 2;
         data.iShapeID = data.eBattlerType == eBattlerCharacter ? 1 + (index + 1) % 2 : 0;
-        data.MaxHp = data.UpLimitHp = data.Hp = kFullHp;
+        data.MaxHp = data.Hp = kFullHp;
+        data.UpLimitHp = data.eBattlerType == eBattlerCreeps ? 12 : kFullHp;
         return data;
     }
 

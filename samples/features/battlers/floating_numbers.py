@@ -1,16 +1,32 @@
 """The digits and words that float over battlers: still pictures, moved by a timeline."""
 
-from art import animation, files, words
+import cairo
+
+from art import FONT, INK, animation, files, ink
 
 # Each key is (frame, y, scale, alpha), at 20 frames a second.
 RISE = [(0, 0, 1.3, 1), (2, -6, 1, 1), (14, -26, 1, 1), (20, -38, 1, 0)]
 FLASH = [(0, 0, 2.2, 0.8), (4, -8, 1.1, 0)]
 
 
+def bold(pen, text, size, code):
+    pen.select_font_face(FONT)
+    pen.set_font_size(size)
+    box = pen.text_extents(text)
+    pen.move_to(-box.x_bearing - box.width / 2, -box.y_bearing - box.height / 2)
+    pen.text_path(text)
+    pen.set_line_join(cairo.LINE_JOIN_ROUND)
+    for own, width in ((INK, size / 14 + 3), (code, size / 14)):
+        ink(pen, own)
+        pen.set_line_width(width)
+        pen.stroke_preserve()
+    pen.fill()
+
+
 def floating(name, text, size, code, keys=RISE, lift=0):
     still = f"ani/number/{name}"
     animation(still, max(len(text) * size * 2 // 3, size), size + 8, frames=1, milliseconds=2000)(
-        lambda pen, time: words(pen, text, 0, 0, size, code))
+        lambda pen, time: bold(pen, text, size, code))
 
     def track(tag, attributes):
         return f"<{tag}>" + "".join(f'<key frame="{key[0]}" {attributes(*key[1:])}/>' for key in keys) + f"</{tag}>"
