@@ -1,6 +1,7 @@
 #include "config/item.h"
 #include "game/role/handling.h"
 #include "game/role/registration.h"
+#include "game/social/chat/chat.h"
 #include "protocol/msg.h"
 #include "ui/tips/tips.h"
 
@@ -34,7 +35,9 @@ void reportSeveral(const std::vector<int>& values)
     }
     const int money = values[values.size() - 2], sMoney = values.back();
     if (money != 0 || sMoney != 0)
-        ShowTip(sMoney == 0 ? kForMoneyTip : money == 0 ? kForSMoneyTip : kForBothMoneysTip,
+        ShowTip(sMoney == 0  ? kForMoneyTip
+                : money == 0 ? kForSMoneyTip
+                             : kForBothMoneysTip,
                 {{L"Items", names}, {L"Money", money}, {L"SMoney", sMoney}});
 }
 
@@ -54,9 +57,22 @@ void reportPurchase(const msg::SBuyItemMsg& report)
         reportSeveral(values);
 }
 
+void reportSale(const msg::SSellItemMsg& report)
+{
+    constexpr int kPaidInMoney = 1;
+    for (const msg::SellItemUnit& sold : report.items) {
+        if (const item::CItemAttr* row = rowOf(sold.itemid)) {
+            const int tip = sold.moneytype == kPaidInMoney ? kForMoneyTip : kForSMoneyTip;
+            const std::wstring text = TipText(tip, {row->units, row->name, sold.num});
+            ChatMessageLine(text, ui::isRichText(text));
+        }
+    }
+}
+
 } // namespace
 
 void game::handleTradeReports()
 {
     ProtocolHandlers::instance().on<msg::SBuyItemMsg>(reportPurchase);
+    ProtocolHandlers::instance().on<msg::SSellItemMsg>(reportSale);
 }

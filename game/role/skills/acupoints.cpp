@@ -16,6 +16,8 @@ using XMLCONFIG::kNoId;
 namespace {
 
 constexpr int kDefaultMainAcupoint = 1111;
+constexpr int kAcupointRaisedTip = 142309, kAtFullLevelTip = 141229, kNeedsOtherSkillTip = 141232;
+constexpr int kNoAcupointChosenTip = 141233, kLacksExperienceTip = 141228, kLacksQiTip = 142352, kSeeMasterTip = 141513;
 
 const role::AcupointInfo& acupointRow(int acupoint)
 {
@@ -66,6 +68,8 @@ void CRoleSkillManager::UpdateRoleSkillAndAcupoint(const std::map<int, int>& lev
 void CRoleSkillManager::UpdateAcupointLevel(int acupoint, int level)
 {
     m_acupoints[acupoint] = level;
+    if (const role::AcupointInfo& row = acupointRow(acupoint); row.id != kNoId)
+        ChatTip(kAcupointRaisedTip, {row.name, level});
     UpdateSkillInfoWhenAcupointLevelUp(acupoint, true);
     GetWarningManager()->RefreshState(eLearnSkillWarning);
 }
@@ -114,7 +118,15 @@ bool CRoleSkillManager::IsAcupointFullLevel(int acupoint) const
 
 bool CRoleSkillManager::IsTheAcupointCanLevelUp(int acupoint) const
 {
-    return rules::canRaiseAcupoint(acupoint, m_acupoints);
+    if (rules::canRaiseAcupoint(acupoint, m_acupoints))
+        return true;
+    const role::AcupointInfo& row = acupointRow(acupoint);
+    const std::vector<int>& neededSkills = acupointRow(row.dependAcupoint).pointToSkillList;
+    if (IsAcupointFullLevel(acupoint))
+        ChatTip(kAtFullLevelTip);
+    else if (m_acupoints.contains(row.dependAcupoint) && !neededSkills.empty())
+        ChatTip(kNeedsOtherSkillTip, {GetSkillNameByID(neededSkills.front()), row.dependLevel});
+    return false;
 }
 
 int64_t CRoleSkillManager::GetAcupointLevelUpExperienceConsume(int acupoint) const
@@ -137,14 +149,22 @@ int8_t CRoleSkillManager::RequestAcupointLevelUp(int acupoint) const
     constexpr int8_t kRefused = -1;
     const rules::AcupointCost cost = rules::acupointCost(acupoint, GetAcupointLevelByID(acupoint));
     if (acupoint == 0)
+        ChatTip(kNoAcupointChosenTip);
+    else if (!IsTheAcupointCanLevelUp(acupoint))
         return kRefused;
-    if (!IsTheAcupointCanLevelUp(acupoint))
-        return kRefused;
-    if (mainRole().exp < cost.experience)
-        return kRefused;
-    if (mainRoleAttribute(AttrType::QIHAI) < cost.qihai)
-        return kRefused;
-    return canPay(cost.money);
+    else if (mainRole().exp < cost.experience)
+        ChatTip(kLacksExperienceTip);
+    else if (mainRoleAttribute(AttrType::QIHAI) < cost.qihai)
+        ChatTip(kLacksQiTip, {cost.qihai});
+    else
+        return canPay(cost.money);
+    return kRefused;
+}
+
+void CRoleSkillManager::AddCittaLevelZeroTips() const
+{
+    const auto& school = role::GetSchoolMasterSkillInfoTableInstance().getRecorder(mainRole().school);
+    ChatTip(kSeeMasterTip, {school.skillmaster}, school.masterid);
 }
 
 bool CRoleSkillManager::HasLevelUpSkill() const
@@ -154,8 +174,8 @@ bool CRoleSkillManager::HasLevelUpSkill() const
         const rules::AcupointCost cost = rules::acupointCost(acupoint, level);
         const role::AcupointInfo& row = acupointRow(acupoint);
         return !row.pointToSkillList.empty() && GetAcupointLevelByID(row.dependAcupoint) >= row.dependLevel &&
-               canPay(cost.money) && mainRole().exp >= cost.experience && IsTheAcupointCanLevelUp(acupoint) &&
-               level <= highestRaisable(mainRoleLevel());
+               canPay(cost.money) && mainRole().exp >= cost.experience &&
+               rules::canRaiseAcupoint(acupoint, m_acupoints) && level <= highestRaisable(mainRoleLevel());
     });
 }
 

@@ -8,6 +8,7 @@
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
 #include "game/role/skills/skill_manager.h"
+#include "game/social/chat/chat.h"
 #include "game/ui/timed_bar/timed_bar.h"
 #include "protocol/product.h"
 #include "protocol/skill.h"
@@ -19,6 +20,7 @@ namespace {
 constexpr int kPassiveTypeText = 1191;
 constexpr int kOnOneself = 1;
 constexpr int kEnergyToCook = 10;
+constexpr int kTooTiredToCookTip = 140649, kNoRoomForDishTip = 120059;
 constexpr int kCookingPause = 2000;
 
 void useInScene(int id)
@@ -68,9 +70,9 @@ void CRoleSkillManager::cook()
     if (m_coolDown.IsRunning())
         return;
     if (mainRoleAttribute(AttrType::ENERGY) < kEnergyToCook)
-        return;
+        return ChatTip(kTooTiredToCookTip);
     if (GetRoleItemManager()->IsBagFull())
-        return;
+        return ChatTip(kNoRoomForDishTip);
     if (auto* bar = CReadTimeProgressBarDlg::GetSingleton())
         bar->SetMoveNoClose();
     m_coolDown.SetSkillCDSchedule(kCookingPause);

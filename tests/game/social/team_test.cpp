@@ -183,6 +183,21 @@ TEST_F(Team, AnAbsentMemberWhoIsCalledWalksBack)
     EXPECT_THAT(sent<CAbsentReturnTeam>(), ElementsAre(Field(&CAbsentReturnTeam::absent, 0)));
 }
 
+TEST_F(Team, ARecruitLinkInvitesOrApplies)
+{
+    openChat();
+    for (const int kind : {0, 1}) {
+        hear({.channel = talk::kRecruit,
+              .roleId = kOx + kind,
+              .name = L"Ox",
+              .markup = said(L"Anyone?"),
+              .recruitKind = kind});
+        tapAt(placeOf(kLines, gui::ComponentKind::LinkText));
+    }
+    EXPECT_THAT(sent<CInviteJoinTeam>(), ElementsAre(Field(&CInviteJoinTeam::roleid, kOx)));
+    EXPECT_THAT(sent<CRequestJoinTeam>(), ElementsAre(Field(&CRequestJoinTeam::targetid, kOx + 1)));
+}
+
 TEST_F(Team, TwoSummonQueuesAreKeptUntilATeamIsFormed)
 {
     enterWorld();
