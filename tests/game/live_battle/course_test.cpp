@@ -34,6 +34,7 @@ TEST_P(WholeFight, GoesFromTheSceneAndBack)
 
     startRound();
     tapBattler(kBoar);
+    finishReads();
     savePicture(name + "_commands");
     tapBattler(kWolf);
     EXPECT_THAT(commands(), ElementsAre("hero 1 " + std::to_string(onWire(kBoar)) + " 0",

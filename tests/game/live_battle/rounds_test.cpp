@@ -69,6 +69,60 @@ TEST_F(Rounds, ASkillShowsItsHitsStepByStep)
     EXPECT_EQ(scriptCalls(), "LuaBattleUIManager.SetTotalDamage(-30) LuaBattleUIManager.SetTotalDamage(-45)");
 }
 
+TEST_F(Rounds, EffectsPlayWhereTheirRowsSay)
+{
+    // A dark label high above its point, in the form for the player's side alone.
+    storage.write("/effect/geffect/label_2.efct.lmx",
+                  "<effect total_frames='12' fps='25' hasaudio='0' bbox_left='-100' bbox_top='-200' bbox_right='100' "
+                  "bbox_bottom='60'><clip res_file='ani/battler/choosing' layer='1'/></effect>");
+    storage.write("/sound/skill/whoosh.mp3", "sound");
+    const Lorivane::CPOINT onLabel{-22, -122};
+    const std::string forSide = " effectname='geffect/label_' youfangxiang='1'",
+                      plain = " effectname='geffect/label_2'";
+    const std::string rows[] = {"postype='0'" + forSide,
+                                "postype='6'" + forSide,
+                                "postype='7'" + forSide,
+                                "postype='4' effectsound='whoosh'" + plain,
+                                "postype='5'" + plain,
+                                "postype='2'" + plain,
+                                "postype='2' hastrail='1'" + forSide};
+    std::string skills, stages;
+    for (size_t skill = 1; skill <= std::size(rows); ++skill) {
+        const std::string id = "<r id='" + std::to_string(skill) + "' ";
+        skills += id + "stagelist='" + std::to_string(skill) + "'/>";
+        stages += id + "stagenum='1' stagetype='2' " + rows[skill - 1] + "/>";
+    }
+    setRows("battle.CSkillInfo", skills);
+    setRows("battle.CStageInfo", stages);
+    begin();
+
+    const Lorivane::CPOINT corner = battler(kHero).GetLocation() - battler(kHero).GetScreenPosition();
+    const Lorivane::CPOINT hero = battler(kHero).GetScreenPosition();
+    const std::pair<int, Lorivane::CPOINT> castersAndPlaces[] = {
+        {kHero, hero},
+        {kHero, hero + Lorivane::CPOINT(0, -141)}, // the offset turns with the caster
+        {kHero, {960 - 280, 250}},
+        {kHero, {480, 320}},
+        {kHero, battler(kBoar).GetScreenPosition()},
+        {kHero, battle().GetSkillStagePosition(false) - corner},
+        {kWolf, battle().GetSkillStagePosition(true) - corner}};
+    std::function<bool()> isLabelShown;
+    for (int skill = 0; const auto& [caster, place] : castersAndPlaces) {
+        playFor(500);
+        const Lorivane::CPOINT at = place + onLabel;
+        isLabelShown = [this, at, ground = pixel(at.x, at.y)] { return pixel(at.x, at.y) != ground; };
+        sendScript({demo(caster, eSkillOperate, {result(kBoar, {})}, ++skill)});
+        EXPECT_TRUE(playUntil(isLabelShown, 400)) << rows[skill - 1];
+        finishRound();
+    }
+    EXPECT_THAT(plat::recording_audio().record().effects, Contains(EndsWith("/sound/skill/whoosh.mp3")));
+    playFor(1000);
+    EXPECT_TRUE(isLabelShown()) << "the last one stays on the ground";
+    startRound();
+    step();
+    EXPECT_FALSE(isLabelShown());
+}
+
 TEST_F(Rounds, EverybodyInAResultGetsTheirShare)
 {
     begin(true);
