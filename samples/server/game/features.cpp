@@ -1,5 +1,6 @@
 #include "samples/server/game/features.h"
 
+#include "samples/server/game/npc/services.h"
 #include "samples/server/game/role/role.h"
 #include "samples/server/game/scene/scene.h"
 #include "samples/server/game/social/social.h"
@@ -8,6 +9,7 @@ void sample::teachFeatures(GameServer& server)
 {
     teachScene(server); // first: the other features greet a player who stands on a map
     teachBelongings(server);
+    teachServices(server);
     teachChat(server);
     teachFriends(server);
     teachTeams(server);

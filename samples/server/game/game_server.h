@@ -66,6 +66,7 @@ inline constexpr uint32_t kEcho = 0xCFFFF;
 class GameServer {
 public:
     using Handler = std::function<void(Player&, const Frame&)>;
+    using Service = std::function<void(Player&, int64_t npcKey)>;
 
     /// Knows every feature of the sample game. Port 0 picks a free one.
     explicit GameServer(GateRules rules = {}, uint16_t port = 0);
@@ -96,6 +97,8 @@ public:
     std::vector<std::function<void(Player&)>> onWalk;
     /// Their services and quests for the answer.
     std::vector<std::function<Visit(Player&, int npcBaseId, kestal::gsp::npc::SVisitNpc&)>> onVisitNpc;
+    /// By the id of the service that the player has chosen: see npc/services.h.
+    std::map<int, Service> onService;
 
     /// Time passes only through this, or from `startClock` on.
     void tick(int milliseconds);

@@ -1,0 +1,100 @@
+#include "protocol/item.h"
+#include "protocol/msg.h"
+#include "protocol/npc.h"
+#include "samples/server/game/npc/services.h"
+#include "samples/server/game/role/bags.h"
+
+namespace sample {
+namespace {
+
+using namespace kestal::gsp;
+
+enum Shop { kMerchantsShop = 0, kPedlar = 4, kQuickBuy = 6 };
+constexpr int kReportWithPrice = 2;
+constexpr size_t kRepurchaseCells = 10;
+
+// As the rows of samples/features/role and samples/features/shop have them.
+using Prices = std::map<int, int>;
+const std::map<int, Prices> kPrices = {
+    {kMerchantsShop,
+     {{kPotion, 50},
+      {kHerb, 30},
+      {kElixir, 800},
+      {kFodder, 20},
+      {kRoughRuby, 200},
+      {kCutRuby, 700},
+      {kPouch, 1000},
+      {kIronSword, 300},
+      {kAzureSword, 2000},
+      {kRobe, 400},
+      {kBoots, 250}}},
+    {kPedlar, {{kPotion, 60}, {kHerb, 40}, {kFodder, 25}}},
+    {kQuickBuy, {{kElixir, 8}, {kPouch, 10}, {36117, 6}, {37741, 5}}},
+};
+const Prices kSellPrices = {{kIronSword, 100}, {kAzureSword, 700}, {kRobe, 130}, {kBoots, 80}};
+
+void buy(Player& player, const npc::CBuyItemFromNpc& order)
+{
+    const auto shop = kPrices.find(order.buytype);
+    if (shop == kPrices.end() || !shop->second.contains(order.itemid) || order.num > 999)
+        return;
+    const int total = shop->second.at(order.itemid) * order.num;
+    if (!(order.buytype == kQuickBuy ? takeYuanbao(player, total) : takeMoney(player, total)))
+        return;
+    giveItem(player, order.itemid, order.num);
+    msg::SBuyItemMsg report;
+    report.kind = kReportWithPrice;
+    report.values = {order.itemid, order.num, total};
+    if (order.buytype != kQuickBuy)
+        player.send(report);
+}
+
+void sendRepurchaseBag(const Player& player)
+{
+    Bag& sold = recordOf(player).bags[BagTypes::REPURCHASE];
+    sold.capacity = kRepurchaseCells;
+    if (sold.items.size() > kRepurchaseCells)
+        sold.items.erase(sold.items.begin(), sold.items.end() - kRepurchaseCells);
+    for (int position = 0; Item & stack : sold.items)
+        stack.position = position++;
+    player.send(item::SGetBagInfo(BagTypes::REPURCHASE, sold));
+}
+
+void sell(Player& player, const npc::CSellItemToNpc& offer)
+{
+    for (const int key : offer.itemkeys) {
+        const Item* piece = findItem(player, BagTypes::BAG, key);
+        if (!piece || !kSellPrices.contains(piece->id))
+            continue;
+        giveMoney(player, kSellPrices.at(piece->id));
+        recordOf(player).bags[BagTypes::REPURCHASE].items.push_back(*piece);
+        setStackCount(player, BagTypes::BAG, key, 0);
+    }
+    sendRepurchaseBag(player);
+}
+
+void buyBack(Player& player, const npc::CRepurchaseFromNpc& order)
+{
+    const Item* piece = findItem(player, BagTypes::REPURCHASE, order.itemkey);
+    if (!piece || !takeMoney(player, kPrices.at(kMerchantsShop).at(piece->id)))
+        return;
+    giveItem(player, piece->id);
+    setStackCount(player, BagTypes::REPURCHASE, order.itemkey, 0);
+}
+
+} // namespace
+
+void teachShops(GameServer& server)
+{
+    server.on<npc::CBuyItemFromNpc>(buy);
+    server.on<npc::CSellItemToNpc>(sell);
+    server.on<npc::CRepurchaseFromNpc>(buyBack);
+    server.on<item::CGetBagInfo>([](Player& player, const item::CGetBagInfo& request) {
+        if (request.bagid == BagTypes::REPURCHASE)
+            sendRepurchaseBag(player);
+        else
+            player.send(item::SGetBagInfo(request.bagid, recordOf(player).bags[request.bagid]));
+    });
+}
+
+} // namespace sample
