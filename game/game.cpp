@@ -4,6 +4,8 @@
 #include "game/battle/battler/registration.h"
 #include "game/battle/demo/registration.h"
 #include "game/battle/live/registration.h"
+#include "game/npc/guide/guide.h"
+#include "game/npc/quests/task_manager.h"
 #include "game/role/registration.h"
 #include "game/scene/icon_manager.h"
 #include "game/scene/objects/characters/character_pictures.h"
@@ -25,4 +27,6 @@ void game::registerGame()
     registerChat();
     registerTeam();
     registerFriends();
+    registerQuests();
+    registerGuide();
 }

@@ -5,6 +5,8 @@
 #include "game/battle/battle.h"
 #include "game/battle/live/battle_manager.h"
 #include "game/game.h"
+#include "game/npc/guide/guide.h"
+#include "game/npc/guide/guide_manager.h"
 #include "game/role/data/role_data.h"
 #include "game/role/flights/gain_banner.h"
 #include "game/role/items/item_manager.h"
@@ -150,6 +152,12 @@ void fillItemHooks(ui::Hooks& hooks)
     hooks.closeNewItemDialog = Banner::OnExit;
 }
 
+void fillGuideHooks(ui::Hooks& hooks)
+{
+    hooks.isGuideBlocking = [] { return GetNewRoleGuideManager() && GetNewRoleGuideManager()->NeedLockScreen(); };
+    hooks.isGuideFinished = isGuideFinish;
+}
+
 } // namespace
 
 void game::fillHooks()
@@ -159,5 +167,6 @@ void game::fillHooks()
     fillTooltipHooks(ui::hooks());
     fillSceneHooks(app::hooks(), ui::hooks());
     fillChatHooks();
+    fillGuideHooks(ui::hooks());
     fillBattleHooks(app::hooks());
 }

@@ -148,7 +148,10 @@ private:
 /// Passes the quest on to one script handler, whose reference it owns.
 class LuaTaskTraceStateChangeNotify : public CTaskTraceStateChangeNotify {
 public:
-    explicit LuaTaskTraceStateChangeNotify(int handler) : m_handler(handler) {}
+    explicit LuaTaskTraceStateChangeNotify(int handler) : m_handler(handler)
+    {
+        kestal::notifySet<CTaskTraceStateChangeNotify>().InsertNotify(*this);
+    }
     void OnTaskTraceStateChangeNotify(const int& questId) override { m_handler(questId); }
 
 private:

@@ -152,6 +152,7 @@ private:
     void walkToTouch(CPOINT onScreen);
     void onNodeReached();
     void onArrival();
+    static void checkAreaQuest();
     void notePacingWalk();
     CNpc* npcToVisit() const;
     bool approach(CNpc& npc);

@@ -1,7 +1,7 @@
 #include "game/scene/map_panels.h"
 
 #include "app/script/calls.h"
-#include "ui/framework/hooks.h"
+#include "game/npc/guide/guide.h"
 
 namespace {
 
@@ -27,7 +27,7 @@ void openArenaPanels()
 void closeContestAndArenaPanels()
 {
     CallScriptFunction("CTaskTracingDialog.trySetVisibleTrue");
-    if (ui::hooks().isGuideFinished(kAutoBattleGuide))
+    if (isGuideFinish(kAutoBattleGuide))
         CallScriptFunction("BattleAutoDlg.getInstanceAndShow");
     CallScriptFunction("ShowHide.ExitEnChouPVPScene");
 }

@@ -192,6 +192,7 @@ private:
     void restoreScreen();
 
     void countRound();
+    void startLesson();
     void askForCommand(enumMainBattler who);
     void endChoosing();
     void timeOut();

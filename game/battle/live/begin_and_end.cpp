@@ -9,6 +9,8 @@
 #include "game/battle/battler/battler.h"
 #include "game/battle/live/battle_manager.h"
 #include "game/battle/round/script_player.h"
+#include "game/npc/guide/guide.h"
+#include "game/npc/talk/dream_dialog.h"
 #include "game/role/data/role_data.h"
 #include "game/role/skills/skill_manager.h"
 #include "game/scene/scene.h"
@@ -18,7 +20,6 @@
 #include "protocol/battle.h"
 #include "ui/boxes/message_button_list.h"
 #include "ui/boxes/message_manager.h"
-#include "ui/framework/hooks.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/tips/tips.h"
 
@@ -93,6 +94,7 @@ void CBattleManager::BeginBattleScene(int battleType, int round, int battleId)
     turnAutoTargets();
     EventBeginBattle.Bingo();
 
+    hideUntilTheEnd<CDreamSceneDlgDlg>(*this);
     showAutoFightSwitch();
     CallScriptFunction("ShowHide.EnterBattle");
     CallScriptFunction("Battle.EnterBattle");
@@ -166,7 +168,7 @@ void CBattleManager::EndBattleScene()
 
 void CBattleManager::restoreScreen()
 {
-    if (ui::hooks().isGuideFinished(kAutoBattleGuide))
+    if (isGuideFinish(kAutoBattleGuide))
         CallScriptFunction("BattleAutoDlg.getInstanceAndShow");
     CallScriptFunction("BattleAutoFightDlg.CSetVisible", false);
     CallScriptFunction("ShowHide.EndBattle");

@@ -4,6 +4,7 @@
 #include "game/battle/live/registration.h"
 #include "game/battle/round/decoding.h"
 #include "game/battle/round/script_player.h"
+#include "game/npc/guide/guide.h"
 #include "game/role/handling.h"
 #include "protocol/battle.h"
 
@@ -70,8 +71,10 @@ void takeOperateState(Battle& battle, const SSendBattlerOperateState& sent)
 
 void playRound(Battle& battle, const SSendRoundScript& script)
 {
-    if (goesOn(battle))
+    if (goesOn(battle)) {
         battle.checkForIdlePlayer();
+        finishGuide();
+    }
     if (!goesOn(battle))
         return;
     CBattleScriptPlayer& player = battle.scriptPlayer();

@@ -3,8 +3,11 @@
 #include "game/battle/battler/battler.h"
 #include "game/battle/live/battle_manager.h"
 #include "game/battle/magic/magic_control.h"
+#include "game/npc/guide/guide.h"
 #include "game/role/data/attributes.h"
+#include "game/role/role.h"
 #include "game/role/skills/skill_manager.h"
+#include "game/social/chat/windows/chat_window.h"
 
 namespace {
 
@@ -12,6 +15,18 @@ namespace {
 constexpr int kAutoCommandDelay = 500;
 /// Among the usable skills, behind attack and defence.
 constexpr size_t kFirstRealSkill = 2;
+
+/// A round that the player is to fight by hand, with a guide.
+struct Lesson {
+    int battle;
+    int round;
+    int lowestLevel;
+    int highestLevel;
+    int guide;
+    bool hidesChat = false;
+};
+constexpr Lesson kLessons[] = {
+    {8027, 1, 0, 10, 30006}, {8027, 2, 0, 10, 30009}, {2268, 1, 70, std::numeric_limits<int>::max(), 30062, true}};
 
 int firstIndexOn(const BattleField& field, bool (*isOnSide)(int))
 {
@@ -36,6 +51,22 @@ void CBattleManager::BeginBattleOperate(enumMainBattler who)
         countRound();
     }
     askForCommand(who);
+    if (who == eMainBattlerChar)
+        startLesson();
+}
+
+void CBattleManager::startLesson()
+{
+    const auto lesson = std::ranges::find_if(kLessons, [this, level = mainRoleLevel()](const Lesson& one) {
+        return one.battle == GetBattleID() && one.round == m_round && level >= one.lowestLevel &&
+               level <= one.highestLevel;
+    });
+    if (lesson == std::end(kLessons))
+        return;
+    EndAutoOperate();
+    if (CChatOutputDialog* chat = CChatOutputDialog::GetSingleton(); lesson->hidesChat && chat && chat->IsVisible())
+        chat->SetVisible(false);
+    startGuide(lesson->guide);
 }
 
 void CBattleManager::countRound()
@@ -129,6 +160,7 @@ void CBattleManager::BattleOperateRun(int, int delta)
 void CBattleManager::timeOut()
 {
     FinishBattleOperate();
+    finishGuide();
     m_operateTime = kOperateTime;
 
     std::vector<int> skills;

@@ -5,6 +5,8 @@
 #include "config/item.h"
 #include "config/task.h"
 #include "game/battle/battle.h"
+#include "game/npc/quests/task_manager.h"
+#include "game/npc/talk/task_offer_dialog.h"
 #include "game/role/actions/item_use.h"
 #include "game/role/bag/bag_dialog.h"
 #include "game/role/data/role_data.h"
@@ -155,6 +157,7 @@ Outcome offerTask(CRoleItem& item)
     constexpr int kWrongLevelTip = 144815;
     if (mainRoleLevel() < offerOf(item).levelmin || mainRoleLevel() > offerOf(item).levelmax)
         return refuseWith(kWrongLevelTip);
+    CFenghuolingDlg::GetSingletonDialogAndShowIt()->SetItem(item.GetBaseID(), item.GetKey());
     return done;
 }
 
@@ -233,10 +236,11 @@ Outcome giveFlower(CRoleItem& item)
 
 Outcome startDemonSlaying(CRoleItem& item)
 {
-    constexpr int kLowestLevel = 35, kTooYoungTip = 142171, kQuestion = 142008;
-    if (mainRoleLevel() >= kLowestLevel)
+    constexpr int kLowestLevel = 35, kTooYoungTip = 142171, kAlreadySlayingTip = 141965, kQuestion = 142008;
+    const bool isSlaying = GetTaskManager() && GetTaskManager()->GetReceiveQuest(quests::Id::demonslayerquestid);
+    if (mainRoleLevel() >= kLowestLevel && !isSlaying)
         return askFirst<eConfirmDemonSlayerTask, kQuestion>(item);
-    ShowTip(kTooYoungTip);
+    ShowTip(mainRoleLevel() < kLowestLevel ? kTooYoungTip : kAlreadySlayingTip);
     return refused;
 }
 

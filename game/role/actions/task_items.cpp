@@ -1,5 +1,6 @@
 #include "config/item.h"
 #include "config/map.h"
+#include "game/npc/quests/task_manager.h"
 #include "game/role/actions/item_use.h"
 #include "game/role/bag/bag_dialog.h"
 #include "game/scene/scene.h"
@@ -61,8 +62,15 @@ bool CRoleItemManager::UseTaskItem(CRoleItem* used)
     std::optional<UseArea> area;
     switch (id) {
     case kPeacockItem: ShowTip(kNotOnPeacockTip); return false; // nobody ever rides it
-    case kUnusableItem:
-    case kQuestPlaceItem: return false;
+    case kUnusableItem: return false;
+    case kQuestPlaceItem: {
+        const stSpecialQuest* quest =
+            GetTaskManager() ? GetTaskManager()->GetSpecialQuest(quests::Id::schoolquestid) : nullptr;
+        if (!quest || quest->questtype != quests::Step::ChuanDiXiaoXi)
+            return false;
+        area = UseArea::around(quest->dstmapid, quest->dstx, quest->dsty);
+        break;
+    }
     case kNowhereItem: area.emplace(); break;
     case kGuideNotesItem: area = UseArea::around(data->mapid, data->x, data->y); break;
     default:

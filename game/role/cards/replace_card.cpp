@@ -1,6 +1,7 @@
 #include "game/role/cards/replace_card.h"
 
 #include "engine/core/iengine.h"
+#include "game/npc/guide/guide.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
 #include "game/scene/icon_manager.h"
@@ -37,6 +38,7 @@ void CEquipReplaceDialog::OnCreate()
 {
     kestal::notifySet<CItemDelNotify>().InsertNotify(*this);
     m_info->hide();
+    markForBeginner(*m_equip);
 }
 
 void CEquipReplaceDialog::AddOneReplaceEquip(CRoleItem& item)

@@ -3,6 +3,7 @@
 #include "app/script/calls.h"
 #include "base/weak.h"
 #include "config/rules/items.h"
+#include "game/npc/guide/guide.h"
 #include "game/role/data/attributes.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
@@ -90,6 +91,7 @@ void CRemindUseItemDlg::OnCreate()
     m_name->setAlwaysOnTop(true);
     m_close->setVisible(mainRoleLevel() >= kLevelToDecline);
     subscribe(*m_cell, gui::Window::EventMouseLeavesSurface, CToolTipsDlg::OnExit);
+    markForBeginner(*m_use);
 }
 
 void CRemindUseItemDlg::AddRemindItem(int baseId)

@@ -4,6 +4,7 @@
 #include "game/battle/battle.h"
 #include "game/battle/battler/battler.h"
 #include "game/battle/live/battle_manager.h"
+#include "game/npc/guide/guide.h"
 #include "game/role/data/role_data.h"
 #include "game/scene/main_character.h"
 #include "game/scene/scene.h"
@@ -48,6 +49,7 @@ void CMainRoleDataManager::RefreshAttributes(const std::map<int, float>& values)
     if (isBattleRunning())
         EventMainBattlerAttributeChange.Bingo();
     if (newLevel) {
+        guideLevel(GetMainCharacterLevel());
         if (CMainCharacter* hero = GetMainCharacter())
             hero->RefreshRoleInfoOfThisServer();
         CallScriptFunction("XiakeMng.OnLevelUp");

@@ -1,5 +1,6 @@
 #include "engine/core/engine.h"
 #include "engine/world/iworld.h"
+#include "game/npc/quests/task_manager.h"
 #include "game/scene/crowd/crowd.h"
 #include "game/scene/objects/npcs/npc.h"
 
@@ -13,7 +14,9 @@ constexpr int kLastBossPickup = 14595;
 
 void SceneCrowd::refreshQuestMark(CNpc& npc) const
 {
-    npc.SetQuestState(eNpcNoQuest, true);
+    const CTaskManager* tasks = GetTaskManager();
+    const int mark = tasks ? tasks->GetNpcStateByID(npc.GetID(), npc.GetNpcBaseID()) : eNpcNoQuest;
+    npc.SetQuestState(static_cast<enumNpcQuestState>(mark), true);
 }
 
 void SceneCrowd::UpdateSceneNpcQuestState(int64_t id, int state, bool byBaseId)

@@ -9,6 +9,7 @@
 #include "engine/core/engine.h"
 #include "engine/world/iworld.h"
 #include "game/battle/battle.h"
+#include "game/npc/quests/task_manager.h"
 #include "game/role/data/role_data.h"
 #include "game/role/role.h"
 #include "game/scene/game_scene.h"
@@ -77,6 +78,13 @@ void CMainCharacter::SetTeamInfo(int64_t teamId, int index, int state)
         m_lastTarget = GetLogicLocation();
     }
     HandleEnterOrLeavePVPArea();
+    checkAreaQuest();
+}
+
+void CMainCharacter::checkAreaQuest()
+{
+    if (const CTaskManager* tasks = GetTaskManager())
+        tasks->CheckAreaQuest();
 }
 
 bool CMainCharacter::isLed() const
@@ -121,6 +129,8 @@ void CMainCharacter::Run(int now, int delta)
         return;
     m_untilAreaCheck = kAreaCheckMs;
     HandleEnterOrLeavePVPArea();
+    if (!isLed())
+        checkAreaQuest();
 }
 
 void CMainCharacter::InitPosition(CPOINT point, bool upper)
@@ -131,6 +141,7 @@ void CMainCharacter::InitPosition(CPOINT point, bool upper)
 
     m_inPvpArea = GetScene()->IsInPVPArea(point);
     CallScriptFunction("ShowHide.EnterLeavePVPArea");
+    checkAreaQuest();
     CPOINT mapSize;
     Lorivane::GetEngine()->GetWorld()->GetMapSize(mapSize);
     const CPOINT opposite = mapSize - GetLocation();

@@ -1,6 +1,7 @@
 #include "app/session/send.h"
 #include "config/texts.h"
 #include "game/battle/battle.h"
+#include "game/npc/quests/task_manager.h"
 #include "game/role/data/role_data.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/main_character.h"
@@ -20,6 +21,8 @@ namespace gsp = kestal::gsp;
 constexpr int kTalkingCells = 12;
 constexpr int kGatheringCells = 19;
 constexpr int kGatheringEffect = 10299;
+/// In place of an NPC: the walk leads to where a quest's item is used.
+constexpr int kQuestItemPlace = 10499;
 constexpr float kTeamReach = 64;
 constexpr int kCannotReachTeamTip = 143867;
 
@@ -91,7 +94,11 @@ void CMainCharacter::HandleVisiteNpc()
 {
     if (m_itemToPickUp != 0)
         pickUp(std::exchange(m_itemToPickUp, 0));
-    if (!isInBattle())
+    if (isInBattle())
+        return;
+    if (m_visit.npcBaseId == kQuestItemPlace && GetTaskManager() && GetTaskManager()->CheckUseItemQuest())
+        m_visit = {};
+    else
         OnVisitNpc(npcToVisit());
 }
 

@@ -196,6 +196,7 @@ void CMainCharacter::onArrival()
     if (!isLed()) {
         HandleVisiteNpc();
         HandleReturnTeam(false);
+        checkAreaQuest();
     }
     if (isInBattle())
         return;

@@ -2,6 +2,7 @@
 #include "config/texts.h"
 #include "engine/core/engine.h"
 #include "game/battle/battle.h"
+#include "game/npc/talk/dream_dialog.h"
 #include "game/scene/presentation/presentation.h"
 #include "game/scene/scene.h"
 
@@ -40,6 +41,7 @@ void ScenePresentation::SetDreamStatus(int state)
 
     m_dreamState = state;
     IsInDream() ? OnChangeDisplayMode() : releaseDreamPicture();
+    CDreamSceneDlgDlg::GetSingletonDialogAndShowIt()->RefreshBtnState(state);
 }
 
 bool ScenePresentation::CanEnterDream()

@@ -1,18 +1,18 @@
 #include "game/ui/reminders/warning_rules.h"
 
-#include "app/frame/managers.h"
 #include "app/script/calls.h"
 #include "config/item.h"
 #include "config/npc.h"
 #include "config/pet.h"
 #include "config/task.h"
+#include "game/npc/guide/guide.h"
+#include "game/npc/quests/task_manager.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/pets/pet_data.h"
 #include "game/role/role.h"
 #include "game/role/skills/skill_manager.h"
 #include "game/scene/main_character.h"
 #include "game/ui/reminders/workshop.h"
-#include "ui/framework/hooks.h"
 
 using namespace kestal::gsp;
 using XMLCONFIG::kNoId;
@@ -59,7 +59,7 @@ bool canStrengthen(const CRoleItem* equipment)
 bool findEquipmentToStrengthen(Memory& memory)
 {
     CRoleItemManager::Items worn;
-    if (GetRoleItemManager() && ui::hooks().isGuideFinished(kStrengthenGuide))
+    if (GetRoleItemManager() && isGuideFinish(kStrengthenGuide))
         GetRoleItemManager()->GetEquippedItems(worn);
     const auto found = std::ranges::find_if(worn, canStrengthen);
     memory.item = found == worn.end() ? ItemRef() : (*found)->weak_from_this();
@@ -82,7 +82,7 @@ void openStrengthening(const Memory& memory)
 
 bool canAddStar(Memory&)
 {
-    return ui::hooks().isGuideFinished(kStarGuide) && CallScriptFunction("WorkshopCxNew.IsMeetWarning");
+    return isGuideFinish(kStarGuide) && CallScriptFunction("WorkshopCxNew.IsMeetWarning");
 }
 
 bool servesStars(int baseId)
@@ -93,8 +93,9 @@ bool servesStars(int baseId)
 
 bool canHandInPorcelain(Memory&)
 {
-    return (bagItemCount(kShards) >= 5 || bagItemCount(kPorcelain) >= 1) && mainRoleLevel() >= 10 &&
-           app::managers()[app::Manager::tasks].isPresent();
+    const CTaskManager* tasks = GetTaskManager();
+    return (bagItemCount(kShards) >= 5 || bagItemCount(kPorcelain) >= 1) && mainRoleLevel() >= 10 && tasks &&
+           tasks->IsAcceptableTask(quests::Id::qihuaquestid) && tasks->HasAllowanceLeft(quests::Id::qihuaquestid);
 }
 
 void goToPorcelainDealer(const Memory&)
@@ -129,7 +130,7 @@ constexpr CWarning::Rule kRules[] = {
      kLevel | kMoney, servesStars},
     {eCiqiWarning, canHandInPorcelain, goToPorcelainDealer, kLevel,
      [](int baseId) { return baseId == kPorcelain || baseId == kShards; }},
-    {eXiakeWarning, [](Memory& memory) { return memory.shown && ui::hooks().isGuideFinished(kTavernGuide); },
+    {eXiakeWarning, [](Memory& memory) { return memory.shown && isGuideFinish(kTavernGuide); },
      [](auto&) { CallScriptFunction("XiakeJiuguan.getAndShow"); }},
     reserveRule<32014, 32024>(eHpReserveWarning),
     reserveRule<32015, 32025>(eMpReserveWarning),

@@ -1,6 +1,7 @@
 #include "samples/server/game/features.h"
 
 #include "samples/server/game/npc/services.h"
+#include "samples/server/game/quests/quests.h"
 #include "samples/server/game/role/role.h"
 #include "samples/server/game/scene/scene.h"
 #include "samples/server/game/social/social.h"
@@ -10,6 +11,7 @@ void sample::teachFeatures(GameServer& server)
     teachScene(server); // first: the other features greet a player who stands on a map
     teachBelongings(server);
     teachServices(server);
+    teachQuests(server);
     teachChat(server);
     teachFriends(server);
     teachTeams(server);

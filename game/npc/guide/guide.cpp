@@ -1,0 +1,55 @@
+#include "game/npc/guide/guide.h"
+
+#include "app/frame/managers.h"
+#include "game/npc/guide/guide_manager.h"
+#include "game/role/handling.h"
+#include "protocol/common.h"
+
+bool isGuideFinish(int guideId)
+{
+    return GetNewRoleGuideManager() && GetNewRoleGuideManager()->isGuideFinish(guideId);
+}
+
+void startGuide(int guideId)
+{
+    if (CNewRoleGuideManager* guides = GetNewRoleGuideManager())
+        guides->StartGuide(guideId);
+}
+
+void finishGuide()
+{
+    if (CNewRoleGuideManager* guides = GetNewRoleGuideManager())
+        guides->FinishGuide();
+}
+
+void markForBeginner(CEGUI::Window& window)
+{
+    if (CNewRoleGuideManager* guides = GetNewRoleGuideManager())
+        guides->AddParticalToWnd(&window);
+}
+
+void guideQuest(int questId)
+{
+    if (CNewRoleGuideManager* guides = GetNewRoleGuideManager())
+        guides->GuideTaskID(questId);
+}
+
+void guideLevel(int level)
+{
+    if (CNewRoleGuideManager* guides = GetNewRoleGuideManager())
+        guides->GuideLevel(level);
+}
+
+void game::registerGuide()
+{
+    app::ManagerSlot& slot = app::managers().add<CNewRoleGuideManager>(app::Manager::newRoleGuide);
+    slot.active = [] { return GetNewRoleGuideManager()->NeedLockScreen(); };
+    slot.guiTick = [](int, int delta) { GetNewRoleGuideManager()->Run(delta / 1000.f); };
+    slot.touch = [](const app::Touch& touch) {
+        return !GetNewRoleGuideManager()->isClickInRect(touch.at.x, touch.at.y);
+    };
+
+    onMessages([](CNewRoleGuideManager& guides, const kestal::gsp::SShowedBeginnerTips& m) {
+        guides.TakeShownGuides(m.guideids);
+    });
+}

@@ -1,0 +1,121 @@
+#include "game/npc/guide/guide.h"
+#include "game/npc/quests/quest_data.h"
+#include "game/npc/quests/task_manager.h"
+#include "game/npc/talk/npc_tips_dialog.h"
+#include "game/scene/game_scene.h"
+#include "ui/tips/tips.h"
+
+using namespace quests;
+
+namespace {
+
+constexpr int kRoadClearedTip = 142150;
+constexpr int kGarrisonOfficer = 11407;
+
+void letGatherAgain(int pointBaseId)
+{
+    if (CGameScene* scene = GetScene())
+        scene->RemoveFossicNpcCoolingState(pointBaseId);
+}
+
+void closeQuestTalk()
+{
+    if (const CNpcTipsDialog* talk = CNpcTipsDialog::GetSingleton(); talk && talk->IsQuestTalk())
+        CNpcTipsDialog::OnExit();
+}
+
+} // namespace
+
+void CTaskManager::AddReceiveQuest(const ReceivedQuest& sent)
+{
+    guideQuest(sent.questid);
+    if (ReceivedQuest* quest = held(m_received, sent.questid)) {
+        const ReceivedQuest old = std::exchange(*quest, sent);
+        if (old.dstnpcid != sent.dstnpcid)
+            RefreshNpcState(old.dstnpckey, old.dstnpcid);
+        else if (old.dstnpckey != sent.dstnpckey)
+            RefreshNpcState(old.dstnpckey, 0);
+    } else {
+        addNewReceivedQuest(sent);
+    }
+    EventUpdateLastQuest(sent.questid);
+    RefreshNpcState(sent.dstnpckey, sent.dstnpcid);
+}
+
+void CTaskManager::addNewReceivedQuest(const ReceivedQuest& quest)
+{
+    const int id = quest.questid;
+    m_received.push_back(quest);
+    AddNewQuestToTraceList(id);
+    AddQuestReceiveTimes(id);
+
+    if (id == Id::techanquestid && quest.queststate != State::FAIL)
+        refreshGiverMark(id);
+    if (const int family = traitsOf(id).countedUnder; isOneOf(family, {Id::veskatask, Id::fuqitask, Id::wujuelingtask}))
+        refreshGiverMark(family);
+    if (!IsWuJueLingQuest(id) && !m_times.contains(id))
+        RemoveAcceptQuest(id);
+}
+
+void CTaskManager::RefreshReceiveQuestState(int id, int state)
+{
+    ReceivedQuest* current = held(m_received, id);
+    if (!current)
+        return;
+    current->queststate = state;
+    const ReceivedQuest quest = *current;
+    const bool gathers = isOneOf(id, {Id::shengsixiangsuiid, Id::huangyeshiyiid});
+
+    switch (state) {
+    case State::SUCCESS:
+        if (id == Id::qingchuluzhangid)
+            ShowTip(kRoadClearedTip);
+        if (isOneOf(id, {Id::qihuaquestid, Id::huaxiaziquestid}))
+            m_times[id] = allowanceOf(id)->limit;
+        break;
+    case State::FAIL:
+        if (id == Id::techanquestid)
+            stopMainCharacter();
+        if (id == Id::huangyeshiyiid)
+            letGatherAgain(quest.dstnpcid);
+        break;
+    case State::ABANDONED:
+        if (isOneOf(id, {Id::beginxiangshiid, Id::huishiid}))
+            closeQuestTalk();
+        [[fallthrough]];
+    case State::DONE:
+        if (gathers)
+            letGatherAgain(quest.dstitemid);
+        break;
+    }
+    if (endsQuest(state))
+        remove(m_received, id);
+
+    const bool isLost = state == State::FAIL || state == State::ABANDONED;
+    if (isLost && traitsOf(id).countedUnder == Id::veskatask && quest.dstnpcid != kGarrisonOfficer)
+        RefreshNpcState(0, kGarrisonOfficer);
+    // These two keep further NPCs in fields that are meant for something else.
+    if (id == Id::zhiyuanqianxianid)
+        RefreshNpcState(0, quest.sumnum);
+    if (id == Id::qingbaoquestid) {
+        RefreshNpcState(0, quest.dstx);
+        RefreshNpcState(0, quest.dsty);
+    }
+    RefreshNpcState(quest.dstnpckey, quest.dstnpcid);
+}
+
+void CTaskManager::refreshReceivedData(int id, const std::map<int, int64_t>& values)
+{
+    if (values.contains(kState))
+        RefreshReceiveQuestState(id, static_cast<int>(values.at(kState)));
+    ReceivedQuest* quest = held(m_received, id);
+    if (!quest)
+        return;
+
+    const int oldNpc = quest->dstnpcid;
+    for (const auto& [kind, value] : values)
+        setTarget(*quest, kind, value);
+    if (values.contains(kNpcId))
+        RefreshNpcState(0, oldNpc);
+    RefreshNpcState(quest->dstnpckey, quest->dstnpcid);
+}

@@ -1,0 +1,168 @@
+#include "samples/server/game/quests/quests.h"
+
+#include "protocol/common.h"
+#include "protocol/npc.h"
+#include "protocol/specialquest_records.h"
+#include "protocol/task.h"
+#include "samples/server/game/role/role.h"
+#include "samples/server/game/scene/scene.h"
+
+namespace sample {
+namespace {
+
+using namespace kestal::gsp;
+using QuestState = specialquest::SpecialQuestState;
+
+struct Quest {
+    int id;
+    /// Who takes it back; 0 for one that ends with its deed.
+    int receiver;
+    bool needsDeed = false;
+    /// Who offers it; 0 for one that follows by itself.
+    int giver = 0;
+    int experience = 0;
+    int money = 0;
+    int item = 0;
+};
+
+constexpr Quest kChain[] = {
+    {.id = kSummonsQuest, .receiver = kElder},
+    {.id = kHealerQuest, .receiver = kHealer, .giver = kElder, .money = 50},
+    {.id = kPotionQuest, .receiver = kHealer, .needsDeed = true, .experience = 20},
+    {.id = kHerbQuest, .receiver = kHealer, .needsDeed = true, .experience = 30},
+    {.id = kWolvesQuest, .receiver = 0, .needsDeed = true},
+    {.id = kThanksQuest, .receiver = kElder, .experience = 300, .money = 500, .item = kAzureSword},
+};
+
+struct QuestProgress {
+    enum Stage { kOffered, kUnderWay, kDone };
+
+    /// Null at the chain's end.
+    const Quest* quest() const { return step < std::size(kChain) ? &kChain[step] : nullptr; }
+    /// Whom it is about at present.
+    int npc() const { return !quest() ? 0 : stage == kOffered ? quest()->giver : quest()->receiver; }
+
+    size_t step = 0;
+    Stage stage = kDone;
+    std::set<int> shownGuides;
+};
+
+void tellProgress(const Player& player)
+{
+    const auto& progress = player.state<QuestProgress>();
+    task::SRequestQuestCanAccept offers;
+    if (progress.quest() && progress.stage == QuestProgress::kOffered) {
+        offers.questids = {progress.quest()->id};
+    } else if (progress.quest()) {
+        task::SAcceptScenarioQuest accepted;
+        accepted.questinfo.questid = progress.quest()->id;
+        accepted.questinfo.queststatus = progress.stage == QuestProgress::kDone ? QuestState::DONE : QuestState::UNDONE;
+        player.send(accepted);
+    }
+    player.send(offers);
+}
+
+void tellState(const Player& player, int quest, int state)
+{
+    task::SRefreshScenarioQuestState change;
+    change.questid = quest;
+    change.queststate = state;
+    player.send(change);
+}
+
+void takeUp(QuestProgress& progress)
+{
+    progress.stage = progress.quest()->needsDeed ? QuestProgress::kUnderWay : QuestProgress::kDone;
+}
+
+void moveOn(QuestProgress& progress)
+{
+    ++progress.step;
+    progress.stage = QuestProgress::kOffered;
+    if (progress.quest() && progress.quest()->giver == 0)
+        takeUp(progress);
+}
+
+void finishQuest(const Player& player)
+{
+    auto& progress = player.state<QuestProgress>();
+    const Quest& quest = *progress.quest();
+    tellState(player, quest.id, QuestState::SUCCESS);
+    if (quest.experience > 0)
+        giveExperience(player, quest.experience);
+    if (quest.money > 0)
+        giveMoney(player, quest.money);
+    if (quest.item != 0)
+        giveItem(player, quest.item);
+    moveOn(progress);
+    tellProgress(player);
+}
+
+void noteDeed(const Player& player, int questId)
+{
+    auto& progress = player.state<QuestProgress>();
+    if (progress.stage != QuestProgress::kUnderWay || progress.quest()->id != questId)
+        return;
+    progress.stage = QuestProgress::kDone;
+    progress.npc() == 0 ? finishQuest(player) : tellState(player, questId, QuestState::DONE);
+}
+
+void commit(Player& player, const task::CCommitScenarioQuest& request)
+{
+    auto& progress = player.state<QuestProgress>();
+    if (progress.npc() == 0 || progress.quest()->id != request.questid ||
+        progress.npc() != npcBaseOf(player, request.npckey))
+        return;
+    if (progress.stage == QuestProgress::kDone) {
+        finishQuest(player);
+    } else if (progress.stage == QuestProgress::kOffered) {
+        takeUp(progress);
+        tellProgress(player);
+    }
+}
+
+void greet(Player& player)
+{
+    auto& progress = player.state<QuestProgress>();
+    if (progress.step == 0 && attributeOf(player, AttrType::LEVEL) > 1)
+        moveOn(progress);
+    SShowedBeginnerTips guides;
+    guides.guideids = progress.shownGuides;
+    player.send(guides);
+    tellProgress(player);
+}
+
+} // namespace
+
+void noteItemBought(const Player& player, int item)
+{
+    if (item == kPotion)
+        noteDeed(player, kPotionQuest);
+}
+
+void noteHerbGathered(const Player& player)
+{
+    noteDeed(player, kHerbQuest);
+}
+
+void noteFightWon(const Player& player)
+{
+    if (whereIs(player).map == kHills)
+        noteDeed(player, kWolvesQuest);
+}
+
+void teachQuests(GameServer& server)
+{
+    server.afterEntry.push_back(greet);
+    server.onVisitNpc.push_back([](Player& player, int baseId, npc::SVisitNpc& offer) {
+        if (const auto& progress = player.state<QuestProgress>(); progress.npc() == baseId)
+            offer.quests.push_back(progress.quest()->id);
+        return Visit::goesOn;
+    });
+    server.on<task::CCommitScenarioQuest>(commit);
+    server.on<CBeginnerTipShowed>([](Player& player, const CBeginnerTipShowed& shown) {
+        player.state<QuestProgress>().shownGuides.insert(shown.guideid);
+    });
+}
+
+} // namespace sample

@@ -1,0 +1,97 @@
+#include "game/npc/guide/guide_manager.h"
+#include "game/npc/quests/quest_requests.h"
+#include "game/npc/talk/npc_tips_dialog.h"
+#include "game/role/role.h"
+#include "samples/server/game/role/goods.h"
+#include "tests/game/quests/with_quests.h"
+
+#include "protocol/npc.h"
+
+using namespace sample;
+
+namespace {
+
+class Chain : public test::WithQuests {
+protected:
+    /// Taps the list at the screen's edge, and at the NPC it leads to chooses the quest.
+    void followList(int npc, int quest)
+    {
+        server.forgetRequests();
+        tapOn("TaskTracingDialog/entry1");
+        ASSERT_TRUE(playUntil([&] { return !sent<kestal::gsp::npc::CVisitNpc>().empty(); }));
+        if (tasks().GetQuestState(quest) == eQuestNotHeld) {
+            quests::commitQuest(quest, npcKeyOf(npc));
+            exchange();
+        } else {
+            CNpcTipsDialog::GetSingletonDialogAndShowIt()->ParseCommitScenarioQuest(npcKeyOf(npc), quest,
+                                                                                    tasks().GetQuestState(quest));
+        }
+        playFor(300);
+    }
+
+    void hearOut()
+    {
+        for (int line = 0; line < 9 && shows("npcsceneaniback"); ++line)
+            tapAt({480, 200});
+        playFor(300);
+    }
+};
+
+TEST_F(Chain, LeadsANewHeroFromTheGuideToTheReward)
+{
+    enterWorld(1);
+    server.setMute(false);
+    showFigures();
+    playFor(1500);
+    ASSERT_TRUE(GetNewRoleGuideManager()->NeedLockScreen());
+    EXPECT_EQ(markOf(kElder), 6);
+    savePicture("quests_guide");
+
+    followList(kElder, kSummonsQuest);
+    EXPECT_FALSE(GetNewRoleGuideManager()->NeedLockScreen());
+    EXPECT_THAT(textOf("npcsceneaniback/BottomPanel/content"), testing::HasSubstr("Autumn Reed of the"));
+    savePicture("quests_talk");
+    hearOut();
+    EXPECT_EQ(markOf(kElder), 5);
+
+    followList(kElder, kHealerQuest);
+    EXPECT_EQ(markOf(kElder), 0);
+    EXPECT_EQ(markOf(kHealer), 4);
+    followList(kHealer, kHealerQuest);
+    hearOut();
+    EXPECT_EQ(markOf(kHealer), 2);
+    EXPECT_EQ(textOf("TaskTracingDialog/entry1/aim"), "Buy a Red Potion from Merchant Qian");
+
+    server.forEachPlayer([](Player& player) { noteItemBought(player, kPotion); });
+    exchange();
+    followList(kHealer, kPotionQuest);
+    hearOut();
+    server.forEachPlayer(noteHerbGathered);
+    exchange();
+    followList(kHealer, kHerbQuest);
+    hearOut();
+    EXPECT_TRUE(tasks().GetScenarioQuest(kHerbQuest)) << "the herb is still being ground";
+    ASSERT_TRUE(playUntil([] { return tasks().GetScenarioQuest(kWolvesQuest); }));
+
+    tapOn("TaskTracingDialog/entry1");
+    ASSERT_TRUE(playUntil([] { return currentMapId() == kHills && !isChangingMap(); }));
+    server.forEachPlayer(noteFightWon);
+    playFor(1500);
+    followList(kElder, kThanksQuest);
+    hearOut();
+    EXPECT_EQ(textOf("NpcTipsDialog/back/taskinfo/name2"), "500");
+    EXPECT_EQ(textOf("NpcTipsDialog/back/taskinfo/name3"), "Azure Sword");
+    savePicture("quests_reward");
+
+    const int swords = bagItemCount(kAzureSword);
+    tapOn("NpcTipsDialog/back/taskinfo/ok");
+    playFor(300);
+    EXPECT_EQ(textOf("npcsceneaniback/BottomPanel/name"), "Elder Wen");
+    hearOut();
+    EXPECT_THAT(tips(), testing::Contains("Willow Village is safe again."));
+    EXPECT_EQ(bagItemCount(kAzureSword), swords + 1);
+    EXPECT_EQ(tasks().GetCurTaskNum(), 0);
+    EXPECT_FALSE(shows("TaskTracingDialog/entry1"));
+}
+
+} // namespace
