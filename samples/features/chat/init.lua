@@ -12,7 +12,7 @@ ZVOR.CProtocolLuaFunManager:GetInstance():RegisterLuaProtocolHandler(function(me
                       line:unmarshal_wstring(), line:unmarshal_wstring(), line:unmarshal_int32())
 end)
 
-require "hud.hud".onStart(function() GetChatManager():AddMsgToNine("", "Tap here to talk to your fellow travellers.") end)
+require "hud.hud".onStart(function() GetChatManager():AddMsgToNine("", "Tap here to chat.") end)
 
 ShowHide = ShowHide or {}
 function ShowHide.GetChatOutWndClosedSetChan() return -1 end

@@ -42,7 +42,7 @@ end
 
 function FriendChatDialog.GlobalSetChatRole()
     FriendChatDialog.getInstanceAndShow():refresh()
-    FriendsDialog.GlobalRefreshFriendsList()
+    FriendsDialog.DestroyDialog()
 end
 
 function FriendChatDialog.RefreshRoleDisplay()
