@@ -151,8 +151,10 @@ void ChatLinks::showTips(const Tap& tap, const GNET::Octets& payload)
     const auto& [link, place] = tap;
     GNET::OctetsStream tips(payload);
     if (firstTypeOf(item::GetCItemAttrTableInstance().getRecorder(link.baseId).itemtypeid) == eItemTypeEquip) {
-        CallScriptFunction("ShowJewleryTips", ScriptObject{&tips, "GNET::OctetsStream"}, link.baseId, place.d_x,
-                           place.d_y);
+        const base::Life loan; // a script that keeps the stream gets an error when it uses it
+        ScriptObject lent(&tips, "GNET::OctetsStream");
+        lent.identity.life = loan.token();
+        CallScriptFunction("ShowJewleryTips", lent, link.baseId, place.d_x, place.d_y);
         return;
     }
 

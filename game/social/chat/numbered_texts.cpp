@@ -1,6 +1,7 @@
 #include "base/numbers.h"
 #include "config/item.h"
 #include "config/message.h"
+#include "game/npc/talk/npc_tips_dialog.h"
 #include "game/social/chat/chat_manager.h"
 #include "game/social/chat/chat_text.h"
 #include "ui/boxes/confirm_message.h"
@@ -53,6 +54,10 @@ void CChatManager::AddTipsMsg(int id, int key, const std::vector<std::wstring>& 
 
     switch (row.type) {
     case kAsTip: return ShowMessage(text);
+    case kInNpcWindow:
+        if (CNpcTipsDialog* window = CNpcTipsDialog::GetSingletonDialogAndShowIt())
+            window->AddTipsMessage(0, text, key, id, true);
+        return;
     case kAsMessageLine: return AddMessageMsg(text, ui::isRichText(text));
     case kOnBoardAndInChat: return GetGameUIManager()->AddSystemBoard(text, true, false);
     case kAsQuestion: return CConfirmMessage::NewInstance()->AddMessageByMsgID(id, text, key);

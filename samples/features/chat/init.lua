@@ -22,6 +22,11 @@ function LuaAddTrumpetMsg(_, _, _, _, markup)
     GetGameUIManager():AddSystemBoard(markup, false)
 end
 
+-- The tips of linked equipment are left to the scripts.
+function ShowJewleryTips(_, item, x, y)
+    CToolTipsDlg:GetSingletonDialog():RefreshItemTipsByBaseID(item, x, y)
+end
+
 VoiceSetting = { GetHideState = nothing }
 Voice = { ChatOutput = { OnCreate = nothing, ChangChannel = nothing } }
 

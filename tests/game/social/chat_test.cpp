@@ -1,3 +1,4 @@
+#include "game/npc/talk/npc_tips_dialog.h"
 #include "game/social/chat/chat.h"
 #include "game/social/chat/windows/chat_strip.h"
 #include "net/marshal/octets_text.h"
@@ -233,10 +234,23 @@ TEST_F(Chat, NumberedTextsReachTheirPlaces)
     ChatTip(169018, {2, 33001, 1, 37741, 1, 99999, 1, 33002});
     EXPECT_THAT(takeTips(), ElementsAre(HasSubstr("receive 2"), HasSubstr("Horn")));
 
+    ChatTip(169002, {L"Reed"}, sample::kElder);
+    EXPECT_TRUE(CNpcTipsDialog::GetSingleton());
+
     GetChatManager()->SetEnableSystemNotice(false);
     ChatTip(169017, {L"noon"});
     ChatTip(140497);
     EXPECT_THAT(takeTips(), ElementsAre(tip(140497)));
+}
+
+TEST_F(Chat, LinkedEquipmentIsShownByTheScripts)
+{
+    openChat();
+    server.setMute(false);
+    hear({5, kOx, L"Ox", LR"(<P t="[Sword]" roleid="9002" type="1" key="3" baseid="40001" counter="1"></P>)"});
+    tapAt(placeOf(kLines, gui::ComponentKind::TipsLink));
+    playFor(100);
+    EXPECT_TRUE(shows("ItemTips"));
 }
 
 TEST_F(Chat, TheStripSlidesOutAndIn)
