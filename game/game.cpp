@@ -1,6 +1,8 @@
 #include "game/game.h"
 
 #include "app/frame/managers.h"
+#include "game/npc/services/registration.h"
+#include "game/npc/shop/registration.h"
 #include "game/battle/battler/registration.h"
 #include "game/battle/demo/registration.h"
 #include "game/battle/live/registration.h"
@@ -24,6 +26,8 @@ void game::registerGame()
     registerBattlers();
     registerBattle();
     registerBattleDemonstration();
+    registerNpcServices();
+    registerShop();
     registerChat();
     registerTeam();
     registerFriends();

@@ -3,6 +3,8 @@
 #include "app/script/calls.h"
 #include "app/session/send.h"
 #include "engine/base/milliseconds.h"
+#include "game/npc/shop/shop_dialog.h"
+#include "game/npc/shop/sell_dialog.h"
 #include "game/role/bag/money_colour.h"
 #include "game/role/bag/split_dialog.h"
 #include "game/role/data/role_data.h"
@@ -132,6 +134,17 @@ void CMainPackDlg::SetMoneyBackFlash(bool on)
     ui::playEffect(*m_moneyBack, kMoneyFlashEffect, {.loops = true});
     m_money->setTooltipText("");
     m_moneyCaption->setTooltipText("");
+}
+
+void CMainPackDlg::openRepairShop()
+{
+    constexpr int kFirstList = 1;
+    CNpcSellItemDlg::GetSingletonDialogAndShowIt()->AddNpcSellItem(kFirstList, GetWindow()->getName(), 0, eNpcSellRepair);
+}
+
+void CMainPackDlg::openSale()
+{
+    CSellItemToNpcDlg::GetSingletonDialogAndShowIt()->SetNpcID(0, GetWindow()->getName());
 }
 
 void CMainPackDlg::HandleTidyBtnClick()

@@ -94,6 +94,8 @@ private:
     void showMoney();
     void showYuanbao();
     void HandleTidyBtnClick();
+    void openRepairShop();
+    void openSale();
     void HandleShow();
     void HandleHide();
 
@@ -119,8 +121,8 @@ private:
     Child<> m_yuanbao{this, "MainPackDlg/yuanbao"};
     Child<> m_handPlace{this, "MainPackDlg/effcetshouzhi"};
     Button m_tidy{this, "MainPackDlg/tidy", &CMainPackDlg::HandleTidyBtnClick};
-    Button m_shop{this, "MainPackDlg/tidy2"};
-    Button m_sell{this, "MainPackDlg/tidy1"};
+    Button m_shop{this, "MainPackDlg/tidy2", &CMainPackDlg::openRepairShop};
+    Button m_sell{this, "MainPackDlg/tidy1", &CMainPackDlg::openSale};
     CEquipDialog m_equipment;
 
     std::vector<CGameItemTable> m_pages;

@@ -2,6 +2,7 @@
 #include "config/role.h"
 #include "config/rules/items.h"
 #include "game/role/bag/bag_dialog.h"
+#include "game/npc/shop/shop_dialog.h"
 #include "game/role/cards/use_reminder_card.h"
 #include "game/role/combine/combine_dialog.h"
 #include "game/role/data/role_data.h"
@@ -28,6 +29,12 @@ bool isWatched(int bag)
 void refreshScripts()
 {
     CallScriptFunction("BagItemsChangeManager.RefreshBagItems");
+}
+
+void refreshShop(int changedBag)
+{
+    if (CNpcSellItemDlg* shop = CNpcSellItemDlg::GetSingleton(); shop && changedBag == BagTypes::REPURCHASE)
+        shop->UpdateRepurchaseItem();
 }
 
 void showTooltipIfPointedAt(const CRoleItem& item, const gui::ItemCell* cell)
@@ -64,6 +71,7 @@ void CRoleItemManager::AddBagItem(int bag, const kestal::gsp::Bag& contents)
     SetBagCapacity(bag, contents.capacity);
     for (const Item& item : contents.items)
         AddItem(bag, item, false);
+    refreshShop(bag);
 }
 
 std::shared_ptr<CRoleItem> CRoleItemManager::store(int bag, const Item& record)
@@ -84,6 +92,7 @@ void CRoleItemManager::AddItem(int bag, const Item& record, bool checkReplace)
         return;
     if (bag == BagTypes::EQUIP)
         EventEquipItemAdded(record.key);
+    refreshShop(bag);
     if (!isWatched(bag))
         return;
 
@@ -119,6 +128,7 @@ void CRoleItemManager::AddRepurchaseItems(const kestal::gsp::Bag& contents, cons
     for (const Item& record : contents.items)
         if (const auto item = store(BagTypes::REPURCHASE, record); item && prices.contains(record.key))
             item->SetPrice(prices.at(record.key));
+    refreshShop(BagTypes::REPURCHASE);
 }
 
 bool CRoleItemManager::discard(int bag, int key)
@@ -133,6 +143,7 @@ bool CRoleItemManager::discard(int bag, int key)
     m_bags[bag].erase(key);
     item.reset();
 
+    refreshShop(bag);
     if (isWatched(bag)) {
         FireItemDel(gone);
         FireItemNumChange(gone);
@@ -167,6 +178,13 @@ void CRoleItemManager::ClearBag(int bag)
             item->OnRemove();
     if (CQuickcombinDlg* dialog = CQuickcombinDlg::GetSingleton())
         dialog->OnClearBag(bag);
+}
+
+void CRoleItemManager::RemoveBag(int bag)
+{
+    ClearBag(bag);
+    m_bags.erase(bag);
+    m_capacities.erase(bag);
 }
 
 bool CRoleItemManager::ChangeItemNum(int bag, int key, int number)

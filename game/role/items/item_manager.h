@@ -80,6 +80,7 @@ public:
     bool HaveFactionBattleRepairItemNum() const;
     bool HaveFactionBattleAttackItemNum() const;
 
+    bool HasBag(int bag) const { return m_bags.contains(bag); }
     int GetBagCapacity(int bag = BagTypes::BAG) const;
     /// A bag that the server never spoke of is full, but for the main bag.
     bool IsBagFull(int bag = BagTypes::BAG) const;
@@ -95,6 +96,8 @@ public:
     bool RemoveItem(int bag, int key);
     void RemoveItemList(int bag, const Keys& keys);
     void ClearBag(int bag);
+    /// As if the server had never spoken of it.
+    void RemoveBag(int bag);
     /// False for an unknown item.
     bool ChangeItemNum(int bag, int key, int number);
     void ChangeItemPos(int bag, int key, int position);

@@ -1,5 +1,6 @@
 #include "config/item.h"
 #include "game/role/handling.h"
+#include "game/npc/shop/shop_dialog.h"
 #include "game/role/registration.h"
 #include "game/social/chat/chat.h"
 #include "protocol/msg.h"
@@ -41,6 +42,13 @@ void reportSeveral(const std::vector<int>& values)
                 {{L"Items", names}, {L"Money", money}, {L"SMoney", sMoney}});
 }
 
+void reportWithPrice(const item::CItemAttr& row, int count, int money)
+{
+    ShowTip(kBoughtForTip, {{L"Unit", row.units}, {L"ItemName", row.name}, {L"ItemNumber", count}, {L"Money", money}});
+    if (CNpcSellItemDlg* shop = CNpcSellItemDlg::GetSingleton())
+        shop->ClearSelectItemState();
+}
+
 void reportPurchase(const msg::SBuyItemMsg& report)
 {
     const std::vector<int>& values = report.values;
@@ -51,8 +59,7 @@ void reportPurchase(const msg::SBuyItemMsg& report)
     if (report.kind == kOneKind && count == 1)
         ShowTip(kBoughtTip, {{L"Item", row->name}});
     else if (report.kind == kWithPrice && count == 3)
-        ShowTip(kBoughtForTip,
-                {{L"Unit", row->units}, {L"ItemName", row->name}, {L"ItemNumber", values[1]}, {L"Money", values[2]}});
+        reportWithPrice(*row, values[1], values[2]);
     else if (report.kind == kSeveralKinds && (count == 4 || count == 6 || count == 8))
         reportSeveral(values);
 }

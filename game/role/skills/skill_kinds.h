@@ -23,6 +23,7 @@ inline constexpr int kAttackCommand = 1;
 inline constexpr int kDefendCommand = 2;
 inline constexpr int kCookingSkill = 310202;
 inline constexpr int kShopSkill = 600002;
+inline constexpr int kPortableShopSkill = 600018;
 inline constexpr int kFlyRuneSkill = 600003;
 
 constexpr eSkillType GetSkillTypeByID(int skill)

@@ -93,7 +93,7 @@ public:
     int GetOtherSkillLevel(int) const { return 0; }
     int GetZaxueSkillLevel(int) const { return 0; }
     int GetFlyRuneLevel() const { return GetZaxueSkillLevel(kFlyRuneSkill); }
-    void OpenSuiShenShangDian() {}
+    void OpenSuiShenShangDian();
 
     // Acupoints: acupoints.cpp.
     void InitRoleSkillAndAcupoint(int school);

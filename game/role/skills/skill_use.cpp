@@ -5,6 +5,7 @@
 #include "config/texts.h"
 #include "engine/core/iengine.h"
 #include "game/role/data/attributes.h"
+#include "game/npc/shop/shop_dialog.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
 #include "game/role/skills/skill_manager.h"
@@ -63,6 +64,17 @@ void CRoleSkillManager::UseSkillOutBattle(int skill)
         useInScene(skill);
     else if (skill == kCookingSkill)
         cook();
+    else if (skill == kShopSkill)
+        CNpcSellItemDlg::GetSingletonDialogAndShowIt()->AddNpcSellItem(GetZaxueSkillLevel(skill), {}, 0, eNpcSellRepair);
+    else if (skill == kPortableShopSkill)
+        OpenSuiShenShangDian();
+}
+
+void CRoleSkillManager::OpenSuiShenShangDian()
+{
+    constexpr int kListBeforeFirstLevel = 10;
+    if (const int level = GetZaxueSkillLevel(kPortableShopSkill); level > 0)
+        CNpcSellItemDlg::GetSingletonDialogAndShowIt()->AddNpcSellItem(kListBeforeFirstLevel + level, {}, 0, eNpcSellPortable);
 }
 
 void CRoleSkillManager::cook()

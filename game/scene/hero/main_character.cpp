@@ -8,6 +8,7 @@
 #include "config/npc.h"
 #include "engine/core/engine.h"
 #include "engine/world/iworld.h"
+#include "game/npc/shop/shop_dialog.h"
 #include "game/battle/battle.h"
 #include "game/npc/quests/task_manager.h"
 #include "game/role/data/role_data.h"
@@ -107,6 +108,7 @@ void CMainCharacter::OnHonourChange(int honour)
 void CMainCharacter::openGongdeStore()
 {
     Send(kestal::gsp::item::CReqScore(kMeritScore));
+    CNpcSellItemDlg::GetSingletonDialogAndShowIt()->ExchangeGongde();
 }
 
 void CMainCharacter::RefreshRoleInfoOfThisServer()

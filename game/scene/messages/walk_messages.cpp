@@ -2,6 +2,7 @@
 
 #include "app/frame/application.h"
 #include "game/battle/battle.h"
+#include "game/npc/services/npc_dialog.h"
 #include "game/role/handling.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/main_character.h"
@@ -63,7 +64,7 @@ void setTeamOfRole(CGameScene& scene, const move::SSetRoleTeamInfo& message)
     scene.SetRoleTeamInfo(message.roleid, message.teamid, message.teamindex, message.teamstate);
 }
 
-void faceVisitedNpc(CMainCharacter& hero, const npc::SVisitNpc& message)
+void meetVisitedNpc(CMainCharacter& hero, const npc::SVisitNpc& message)
 {
     if (isInBattle())
         return;
@@ -73,13 +74,14 @@ void faceVisitedNpc(CMainCharacter& hero, const npc::SVisitNpc& message)
         hero.TurnTo(npc);
         hero.GetMapWalker().ClearGoTo(false);
     }
+    CNpcDialog::GetSingletonDialogAndShowIt()->ParseVistNpc(message.npckey, message.services, message.quests);
 }
 
 } // namespace
 
 void handleWalkMessages()
 {
-    onMessages(enterScene, moveRole, turnRole, placeRole, moveNpc, setTeamOfRole, faceVisitedNpc);
+    onMessages(enterScene, moveRole, turnRole, placeRole, moveNpc, setTeamOfRole, meetVisitedNpc);
     onMessages([](CMainCharacter& hero, const move::SRelocateRolePos&) { hero.RelocateMainRolePos(); },
                [](CMainCharacter& hero, const move::SHideRole& message) { hero.HideRole(message.hide == 1); },
                [](CGameScene& scene, const task::SDreamlandStatus& message) { scene.SetDreamStatus(message.status); });

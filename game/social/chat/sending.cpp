@@ -3,6 +3,7 @@
 #include "base/numbers.h"
 #include "config/item.h"
 #include "game/role/role.h"
+#include "game/npc/shop/quick_buy.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/scene.h"
 #include "game/social/chat/chat_manager.h"
@@ -21,8 +22,6 @@ namespace {
 
 constexpr int kTrumpetItem = 37741;
 constexpr int kTooFastTip = 140497, kNoTrumpetTip = 140712, kLacksItemTip = 146497, kReallyTrumpetText = 1521;
-
-void offerTrumpet() {}
 
 } // namespace
 
@@ -60,7 +59,7 @@ bool CChatManager::CheckTrumpet()
     if (bagItemCount(kTrumpetItem) > 0)
         return true;
     ShowTip(kNoTrumpetTip);
-    offerTrumpet();
+    CGreenChannel::Offer(kTrumpetItem);
     return false;
 }
 
@@ -72,7 +71,7 @@ void CChatManager::RequestSendToTurpetChanel(Text markup, Text plainText)
         Ask(this, eConfirmSendTrumpet, StringText(kReallyTrumpetText), &CChatManager::SendTurpetMsg);
     } else {
         ShowTip(kLacksItemTip, {item::GetCItemAttrTableInstance().getRecorder(kTrumpetItem).name});
-        offerTrumpet();
+        CGreenChannel::Offer(kTrumpetItem);
     }
 }
 

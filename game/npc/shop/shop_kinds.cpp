@@ -1,0 +1,92 @@
+#include "game/npc/shop/shop_kinds.h"
+
+#include "app/session/send.h"
+#include "config/rules/items.h"
+#include "game/role/role.h"
+#include "game/scene/main_character.h"
+#include "game/scene/scene.h"
+#include "protocol/item.h"
+#include "protocol/npc.h"
+
+#include <algorithm>
+
+using namespace kestal::gsp;
+
+namespace shop {
+namespace {
+
+using enum Currency;
+using Exchange = item::CItemduihuan;
+
+constexpr char kCoin[] = "set:MainControl image:Xianjin";
+constexpr char kIngot[] = "set:MainControl image:bangdingyuanbao";
+constexpr char kToken[] = "set:MainControl image:wencai";
+constexpr char kMooncake[] = "set:MainControl10 image:yuebing";
+constexpr char kStar[] = "set:MainControl image:TotalStar";
+constexpr int kShopTitle = 2495;
+
+int merit()
+{
+    return GetMainCharacter() ? GetMainCharacter()->GetData().gongde : 0;
+}
+
+constexpr Kind kKinds[] = {
+    {eNpcSellGoods, money, kCoin, kShopTitle, 100003},
+    {eNpcSellCapacity, premium, kIngot, kShopTitle, 142686},
+    {eNpcSellRepair, money, kCoin, kShopTitle, 100003},
+    {eNpcSellPortable, premium, kIngot, kShopTitle, 0},
+    {eNpcSellWenCai, score, kToken, 2689, 144837, &Exchange::wencai, 1},
+    {eNpcSellWuxun, score, kToken, 2706, 144866, &Exchange::wuxun, 2},
+    {eNpcSellGongde, score, kToken, 2800, 145051, &Exchange::gongde, 3, merit},
+    {eNpcSellAutumnDay, score, kMooncake, 2910, 145162, &Exchange::zhongqiu, 5},
+    {eNpcSellZhanDuiSai, score, kToken, 3026, 145623, &Exchange::zhanduisai, 6},
+    {eNpcSellHuoYueDu, score, kStar, 3028, 145659, &Exchange::huoyuedu, 7},
+};
+
+} // namespace
+
+const Kind* kindOf(enumNpcSellType type)
+{
+    const Kind* found = std::ranges::find(kKinds, type, &Kind::type);
+    return found == std::end(kKinds) ? nullptr : found;
+}
+
+int Kind::priceOf(int itemId) const
+{
+    if (priceColumn)
+        return item::GetCItemduihuanTableInstance().getRecorder(itemId).*priceColumn;
+    return currency == premium ? item::GetCYuanbaoItemTableInstance().getRecorder(itemId).price
+                               : item::GetCItemAttrTableInstance().getRecorder(itemId).price;
+}
+
+std::vector<Ware> Kind::wares(int shopId) const
+{
+    std::vector<Ware> wares;
+    if (type == eNpcSellRepair) {
+        const auto& row = item::GetCXiuLiQianKunItemTableInstance().getRecorder(shopId);
+        for (size_t index = 0; index < std::min(row.items.size(), row.prices.size()); ++index)
+            wares.push_back({row.items[index], row.prices[index] > 0 ? row.prices[index] : priceOf(row.items[index])});
+    } else if (priceColumn) {
+        for (const int id : rules::exchangeGoods(priceColumn))
+            if (type != eNpcSellHuoYueDu ||
+                item::GetCItemduihuanTableInstance().getRecorder(id).huoyueneedlv <= mainRoleLevel())
+                wares.push_back({id, priceOf(id)});
+    } else {
+        for (const int id : item::GetNpcSellItemTableInstance().getRecorder(shopId).items)
+            wares.push_back({id, priceOf(id)});
+    }
+    return wares;
+}
+
+void Kind::sendOrder(int64_t npcKey, int itemId, int count) const
+{
+    switch (type) {
+    case eNpcSellGoods: Send(npc::CBuyItemFromNpc(npcKey, itemId, count, kOrdinaryPurchase)); break;
+    case eNpcSellRepair: Send(npc::CBuyItemFromNpc(npcKey, itemId, count, kRepairPurchase)); break;
+    case eNpcSellCapacity: Send(npc::CBuyItemFromNpc(0, itemId, count, kQuickPurchase)); break;
+    case eNpcSellPortable: Send(item::CBuySuiShenShangDian(itemId, count)); break;
+    default: Send(item::CExchangeItem(scoreFlag, itemId, count));
+    }
+}
+
+} // namespace shop

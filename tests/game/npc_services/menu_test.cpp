@@ -1,0 +1,144 @@
+#include "game/npc/quests/task_manager.h"
+#include "protocol/pet.h"
+#include "protocol/task.h"
+#include "tests/game/npc_services/at_npc.h"
+
+namespace test {
+namespace {
+
+using NpcMenu = AtNpc;
+using testing::Not;
+
+TEST_F(NpcMenu, SubMenusLeadDownAndBackAndANewVisitStartsAtTheTop)
+{
+    enterWorld();
+    offer({9001, 777, 13, 10004});
+    EXPECT_EQ(textOf("NpcDialog/name"), "Elder Wen");
+    EXPECT_EQ(GetMainRoleDataManager()->lastVisitedNpc, sample::npcKeyOf(sample::kElder));
+    savePicture("npc_menu");
+
+    choose("about this place");
+    EXPECT_THAT(talk(), HasSubstr("What would you like"));
+    choose("in the hills");
+    EXPECT_THAT(talk(), HasSubstr("Wolves, mostly"));
+    choose("Something else");
+    EXPECT_THAT(menu(), HasSubstr("Test my wits"));
+
+    choose("about this place");
+    offer({9001, 10004});
+    choose("about this place");
+    choose("Something else");
+    EXPECT_THAT(menu(), Not(HasSubstr("Test my wits")));
+    choose("Farewell");
+    EXPECT_FALSE(CNpcDialog::GetSingleton());
+    EXPECT_TRUE(sent<npc::CNpcService>().empty());
+}
+
+TEST_F(NpcMenu, WhatNoScriptTakesGoesToTheServerAlsoAtOnce)
+{
+    enterWorld();
+    offer({3});
+    choose("Tend my wounds");
+    EXPECT_FALSE(CNpcDialog::GetSingleton());
+    offer({9007, 3});
+    EXPECT_FALSE(CNpcDialog::GetSingleton());
+
+    const auto asked = sent<npc::CNpcService>();
+    ASSERT_EQ(asked.size(), 2);
+    EXPECT_EQ(asked[0].npckey, sample::npcKeyOf(sample::kElder));
+    EXPECT_EQ(asked[0].serviceid, 3);
+    EXPECT_EQ(asked[1].serviceid, 9007);
+}
+
+TEST_F(NpcMenu, AQuestThatIsNotHeldIsAskedFor)
+{
+    enterWorld();
+    offer({});
+    CNpcDialog::GetSingleton()->ParseVistNpc(sample::npcKeyOf(sample::kElder), {3}, {kSomeQuest});
+    choose(gui::toUtf8(gui::fromWide(GetTaskManager()->GetQuestName(kSomeQuest))));
+    const auto asked = sent<kestal::gsp::task::CCommitScenarioQuest>();
+    ASSERT_EQ(asked.size(), 1);
+    EXPECT_EQ(asked[0].questid, kSomeQuest);
+}
+
+TEST_F(NpcMenu, NativeServicesMindTheLevel)
+{
+    enterWorld(32);
+    const std::pair<int, const char*> refusals[] = {{486, "level 60"}, {514, "level 35"}};
+    for (const auto& [service, words] : refusals) {
+        offer({});
+        CNpcDialog::GetSingleton()->DispatchHandler(service);
+        EXPECT_THAT(talk(), HasSubstr(words));
+    }
+    CNpcDialog::GetSingleton()->DispatchHandler(513);
+    press("NpcDialog/RichEditBox"); // the refusal is no menu
+    EXPECT_FALSE(CNpcDialog::GetSingleton());
+    EXPECT_TRUE(sent<kestal::gsp::pet::PetEgg::CRequestPetislandHasOpen>().empty());
+    EXPECT_TRUE(sent<npc::CNpcService>().empty());
+
+    for (const int service : {460, 581}) {
+        offer({});
+        press("NpcDialog/RichEditBox");
+        ASSERT_TRUE(CNpcDialog::GetSingleton());
+        CNpcDialog::GetSingleton()->DispatchHandler(service);
+        EXPECT_FALSE(CNpcDialog::GetSingleton());
+    }
+    EXPECT_EQ(sent<kestal::gsp::task::CWuJueLingTimesTask>().size(), 1);
+    EXPECT_EQ(sent<npc::CNpcService>().size(), 1);
+}
+
+TEST_F(NpcMenu, ItClosesForAStrangerAndBehindAPlayerWhoLeaves)
+{
+    enterWorld();
+    npc::SVisitNpc stranger;
+    stranger.npckey = 1;
+    receive(stranger);
+    EXPECT_FALSE(CNpcDialog::GetSingleton());
+
+    offer({3});
+    playFor(2000);
+    EXPECT_TRUE(CNpcDialog::GetSingleton());
+    standAt(sample::kFarmer);
+    playFor(2000);
+    EXPECT_FALSE(CNpcDialog::GetSingleton());
+}
+
+TEST_F(NpcMenu, AQuizRunsToItsEnd)
+{
+    enterWorld();
+    const int64_t money = packMoney();
+    visit(sample::kElder);
+    choose("Test my wits");
+    EXPECT_THAT(talk(), HasSubstr("Which tree"));
+    press("NpcDialog/RichEditBox");
+    choose("willow");
+    EXPECT_THAT(tips(), Contains("Right!"));
+    savePicture("npc_quiz");
+    choose("A fox");
+    EXPECT_THAT(talk(), HasSubstr("last question"));
+    EXPECT_EQ(packMoney(), money + 100);
+}
+
+TEST_F(NpcMenu, AnAnswerEchoesTheFirstQuestion)
+{
+    enterWorld();
+    offer({});
+    CNpcDialog::GetSingleton()->ParseServerSendQuestion(0, 1, 11, sample::npcKeyOf(sample::kElder), 22);
+    CNpcDialog::GetSingleton()->ParseServerSendQuestion(0, 2, 33, 0, 44);
+    choose("A sword");
+    const npc::CAnswerQuestion answer = sent<npc::CAnswerQuestion>().at(0);
+    EXPECT_EQ(std::tuple(answer.questionid, answer.answer, answer.echo1, answer.echo2), std::tuple(2, 4, 11, 22));
+}
+
+TEST_F(NpcMenu, TheWheelTurnsAgain)
+{
+    enterWorld();
+    visit(sample::kFarmer);
+    choose("harvest wheel");
+    EXPECT_THAT(talk(), HasSubstr("20 coins"));
+    choose("once more");
+    EXPECT_THAT(talk(), HasSubstr(" 5 coins"));
+}
+
+} // namespace
+} // namespace test
