@@ -3,11 +3,11 @@
 #include "app/bridge/channel_manager.h"
 #include "app/script/calls.h"
 #include "app/services/operate_state.h"
-#include "app/session/send.h"
 #include "config/npc.h"
 #include "config/role.h"
 #include "config/rules/quests.h"
 #include "game/npc/guide/guide.h"
+#include "game/npc/quests/quest_requests.h"
 #include "game/npc/quests/task_manager.h"
 #include "game/npc/talk/npc_tips_dialog.h"
 #include "game/role/data/role_data.h"
@@ -16,7 +16,6 @@
 #include "game/social/team/team.h"
 #include "game/social/team/team_manager.h"
 #include "protocol/npc.h"
-#include "protocol/task.h"
 #include "ui/tips/tips.h"
 
 using namespace kestal::gsp;
@@ -170,7 +169,7 @@ void CNpcDialog::chooseQuest(int quest)
     const enumQuestServerIconState state = GetTaskManager()->GetQuestState(quest);
     if (state != eQuestNotHeld)
         return CNpcTipsDialog::GetSingletonDialogAndShowIt()->ParseCommitScenarioQuest(m_npcKey, quest, state);
-    Send(task::CCommitScenarioQuest(quest, m_npcKey, 0));
+    quests::commitQuest(quest, m_npcKey);
     OnClose();
 }
 

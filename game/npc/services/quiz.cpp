@@ -44,7 +44,13 @@ void CNpcDialog::ParseServerSendQuestion(int result, int question, int echo1, in
 
 void CNpcDialog::answer(int number)
 {
-    Send(npc::CAnswerQuestion(m_question, number, m_echo1, m_npcKey, m_echo2));
+    npc::CAnswerQuestion given;
+    given.questionid = m_question;
+    given.answer = number;
+    given.echo1 = m_echo1;
+    given.npckey = m_npcKey;
+    given.echo2 = m_echo2;
+    Send(given);
     OnClose();
 }
 

@@ -7,6 +7,7 @@
 #include "game/npc/shop/shop_dialog.h"
 #include "game/role/data/role_data.h"
 #include "game/role/role.h"
+#include "game/social/send_with.h"
 #include "game/social/team/team.h"
 #include "game/social/team/team_manager.h"
 #include "protocol/npc.h"
@@ -57,7 +58,7 @@ Then openSale(const ServiceCall& call)
 template <class Request>
 Then request(const ServiceCall& call)
 {
-    Send(Request(call.npcKey));
+    sendWith(&Request::npckey, call.npcKey);
     return Then::close;
 }
 

@@ -1,7 +1,6 @@
 #include "game/npc/shop/quick_buy.h"
 
 #include "app/script/calls.h"
-#include "app/session/send.h"
 #include "config/item.h"
 #include "game/npc/shop/shop_kinds.h"
 #include "game/role/data/role_data.h"
@@ -9,7 +8,6 @@
 #include "game/ui/cells/item_view.h"
 #include "gui/text/strings.h"
 #include "gui/window/window_extras.h"
-#include "protocol/npc.h"
 
 using namespace kestal::gsp;
 
@@ -69,7 +67,7 @@ void CGreenChannel::HandleBuyBtn()
         ChatTip(kTooFewYuanbaoTip);
         CallScriptFunction("ChargeDialog.GeneralReqCharge");
     } else if (m_throughShop) {
-        Send(npc::CBuyItemFromNpc(0, m_itemId, m_count, shop::kQuickPurchase));
+        shop::sendPurchase(shop::kQuickPurchase, 0, m_itemId, m_count);
     } else {
         CallScriptFunction("ShopcheckDlg.BuyRMBItemByYuanbao", 0, 0, m_itemId, m_count, 0);
     }

@@ -149,16 +149,17 @@ void CSellItemToNpcDlg::HandleSellTableClick(int sellCell)
 
 void CSellItemToNpcDlg::HandleSellBtnClick()
 {
-    std::vector<int> keys;
+    kestal::gsp::npc::CSellItemToNpc sale;
+    sale.npckey = m_npcKey;
     for (const int key : std::exchange(m_offered, {})) {
         if (CRoleItem* piece = key ? bagItem(key) : nullptr) {
             piece->SetAshy(false);
-            keys.push_back(key);
+            sale.itemkeys.push_back(key);
         }
     }
     updateSellCells();
-    if (keys.empty())
+    if (sale.itemkeys.empty())
         ShowTip(kNothingToSellTip);
     else
-        Send(kestal::gsp::npc::CSellItemToNpc(m_npcKey, keys));
+        Send(sale);
 }

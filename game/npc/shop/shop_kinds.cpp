@@ -80,13 +80,28 @@ std::vector<Ware> Kind::wares(int shopId) const
 
 void Kind::sendOrder(int64_t npcKey, int itemId, int count) const
 {
-    switch (type) {
-    case eNpcSellGoods: Send(npc::CBuyItemFromNpc(npcKey, itemId, count, kOrdinaryPurchase)); break;
-    case eNpcSellRepair: Send(npc::CBuyItemFromNpc(npcKey, itemId, count, kRepairPurchase)); break;
-    case eNpcSellCapacity: Send(npc::CBuyItemFromNpc(0, itemId, count, kQuickPurchase)); break;
-    case eNpcSellPortable: Send(item::CBuySuiShenShangDian(itemId, count)); break;
-    default: Send(item::CExchangeItem(scoreFlag, itemId, count));
+    if (priceColumn) {
+        Send(item::CExchangeItem(scoreFlag, itemId, count));
+    } else if (type == eNpcSellPortable) {
+        item::CBuySuiShenShangDian order;
+        order.goodsid = itemId;
+        order.num = count;
+        Send(order);
+    } else if (type == eNpcSellCapacity) {
+        sendPurchase(kQuickPurchase, 0, itemId, count);
+    } else {
+        sendPurchase(type == eNpcSellRepair ? kRepairPurchase : kOrdinaryPurchase, npcKey, itemId, count);
     }
+}
+
+void sendPurchase(Purchase shop, int64_t npcKey, int itemId, int count)
+{
+    npc::CBuyItemFromNpc order;
+    order.npckey = npcKey;
+    order.itemid = itemId;
+    order.num = count;
+    order.buytype = shop;
+    Send(order);
 }
 
 } // namespace shop

@@ -25,8 +25,9 @@ namespace shop {
 
 enum class Currency { money, premium, score };
 
-// The shops that a request to buy can name.
-inline constexpr int kOrdinaryPurchase = 0, kRepairPurchase = 4, kQuickPurchase = 6;
+/// The shops that a request to buy can name.
+enum Purchase { kOrdinaryPurchase = 0, kRepairPurchase = 4, kQuickPurchase = 6 };
+void sendPurchase(Purchase shop, int64_t npcKey, int itemId, int count);
 
 inline constexpr int kNoCountTip = 140947;
 

@@ -150,7 +150,10 @@ void CNpcSellItemDlg::buyBack()
 {
     if (!GetRoleItemManager() || GetRoleItemManager()->IsBagFull())
         return ShowTip(kBagFullTip);
-    Send(npc::CRepurchaseFromNpc(m_npcKey, m_selected->ware().key));
+    npc::CRepurchaseFromNpc order;
+    order.npckey = m_npcKey;
+    order.itemkey = m_selected->ware().key;
+    Send(order);
     ClearSelectItemState();
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/session/send.h"
+#include "game/social/send_with.h"
 #include "game/npc/services/npc_dialog.h"
 #include "game/role/data/role_data.h"
 #include "game/role/items/item_manager.h"
@@ -31,7 +31,7 @@ protected:
     {
         standAt(baseId);
         server.setMute(false);
-        Send(npc::CVisitNpc(sample::npcKeyOf(baseId)));
+        sendWith(&npc::CVisitNpc::npckey, sample::npcKeyOf(baseId));
         playFor(300);
     }
 
@@ -58,7 +58,7 @@ protected:
         const gui::Rectf area = box.getUnclippedOuterRect().get();
         for (gui::Vector2f point(area.left() + 60, area.top()); point.d_y < area.bottom(); point.d_y += 4) {
             if (const auto* link = box.GetLinkTextOnPos(point);
-                link && gui::toUtf8(link->GetText()).find(words) != std::string::npos) {
+                link && gui::toUtf8(link->getText()).find(words) != std::string::npos) {
                 tapAt(point + gui::Vector2f(0, 6));
                 return playFor(300);
             }

@@ -9,6 +9,8 @@ namespace {
 using NpcMenu = AtNpc;
 using testing::Not;
 
+constexpr int kSomeQuest = 200001;
+
 TEST_F(NpcMenu, SubMenusLeadDownAndBackAndANewVisitStartsAtTheTop)
 {
     enterWorld();
