@@ -6,6 +6,7 @@
 #include "game/battle/live/battle_manager.h"
 #include "game/npc/guide/guide_manager.h"
 #include "game/npc/talk/speech_dialogs.h"
+#include "game/npc/services/npc_dialog.h"
 #include "gui/system/system.h"
 #include "gui/text/strings.h"
 #include "ui/effects/overlay.h"
@@ -128,6 +129,8 @@ void CNewRoleGuideManager::showModalGuide(GuideInf guide, gui::Window& click, co
 void CNewRoleGuideManager::runModalGuide(float seconds)
 {
     if (const GuideInf* guide = shown(m_currentId); guide && guide->dialog.get()) {
+        if (m_currentId == kTraceListGuide)
+            CNpcDialog::OnExit();
         const bool fades = isFading(guide->click.get());
         if (!fades && !CheckTargetWindow())
             return FailGuide();

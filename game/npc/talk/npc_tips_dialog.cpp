@@ -5,6 +5,7 @@
 #include "game/npc/quests/quest_requests.h"
 #include "game/npc/quests/quest_rows.h"
 #include "game/npc/quests/task_manager.h"
+#include "game/npc/services/npc_dialog.h"
 #include "game/npc/talk/speech_dialogs.h"
 #include "game/role/data/role_data.h"
 #include "game/role/role.h"
@@ -95,6 +96,7 @@ void CNpcTipsDialog::DestroyDialog()
 
 void CNpcTipsDialog::begin(Talk talk)
 {
+    CNpcDialog::OnExit();
     m_talk = talk;
     m_line = 0;
     CCheckDisTimer::getInstance().Cancel(this);

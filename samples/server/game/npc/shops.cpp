@@ -2,6 +2,7 @@
 #include "protocol/msg.h"
 #include "protocol/npc.h"
 #include "samples/server/game/npc/services.h"
+#include "samples/server/game/quests/quests.h"
 #include "samples/server/game/role/bags.h"
 
 namespace sample {
@@ -42,6 +43,7 @@ void buy(Player& player, const npc::CBuyItemFromNpc& order)
     if (!(order.buytype == kQuickBuy ? takeYuanbao(player, total) : takeMoney(player, total)))
         return;
     giveItem(player, order.itemid, order.num);
+    noteItemBought(player, order.itemid);
     msg::SBuyItemMsg report;
     report.kind = kReportWithPrice;
     report.values = {order.itemid, order.num, total};
