@@ -20,7 +20,7 @@ constexpr int kNothingChosenTip = 140948, kTooLittleMoneyTip = 100003, kBagFullT
 constexpr uint32_t kBeyondBalance = 0xFFFF0000;
 
 /// Of no use to a beginner, who is asked first.
-constexpr int kTreasureShovel = 36124, kTreasureShovelLevel = 40, kReallyBuyShovelTip = 142619;
+constexpr int kBaoChan = 36124, kBaoChanLevel = 40, kReallyBuyBaoChanTip = 142619;
 constexpr int kYesText = 2037, kNoText = 2038;
 
 } // namespace
@@ -31,7 +31,8 @@ void CNpcSellItemDlg::HandleItemUnitClick(SellItemUnit& unit, const gui::MouseEv
     if (unit.isEmpty() || (byStacks && showsRepurchase()))
         return ClearSelectItemState();
 
-    const int step = byStacks ? std::max(item::GetCItemAttrTableInstance().getRecorder(unit.ware().itemId).maxNum, 1) : 1;
+    const int step =
+        byStacks ? std::max(item::GetCItemAttrTableInstance().getRecorder(unit.ware().itemId).maxNum, 1) : 1;
     if (&unit != m_selected)
         byStacks ? select(unit, step) : SetUnitSelected(unit);
     else if (!showsRepurchase())
@@ -79,7 +80,8 @@ void CNpcSellItemDlg::describe(const SellItemUnit& unit)
     const shop::Ware& ware = unit.ware();
     ui::setPlainText(*m_wareName, item::GetCItemAttrTableInstance().getRecorder(ware.itemId).name);
     const CRoleItemManager* items = GetRoleItemManager();
-    if (const CRoleItem* sold = ware.key && items ? items->FindItemByBagAndThisID(ware.key, BagTypes::REPURCHASE) : nullptr)
+    if (const CRoleItem* sold =
+            ware.key && items ? items->FindItemByBagAndThisID(ware.key, BagTypes::REPURCHASE) : nullptr)
         Tip::Item::CTipsMaker::MakeTips(*sold, *m_wareTips, true);
     else
         Tip::Item::CTipsMaker::MakeTips(ware.itemId, *m_wareTips, nullptr, true);
@@ -161,8 +163,8 @@ void CNpcSellItemDlg::SendBuyItemMsg()
 {
     const int itemId = m_selected->ware().itemId;
     const auto order = std::bind_front(&shop::Kind::sendOrder, m_kind, m_npcKey, itemId, count());
-    if (itemId == kTreasureShovel && mainRoleLevel() < kTreasureShovelLevel && m_kind->buysBack()) {
-        Ask(this, eConfirmBuyBaoChan, TipText(kReallyBuyShovelTip), order,
+    if (itemId == kBaoChan && mainRoleLevel() < kBaoChanLevel && m_kind->buysBack()) {
+        Ask(this, eConfirmBuyBaoChan, TipText(kReallyBuyBaoChanTip), order,
             {.yesCaption = StringText(kYesText), .noCaption = StringText(kNoText)});
         return;
     }

@@ -3,8 +3,8 @@
 #include "app/script/calls.h"
 #include "app/session/send.h"
 #include "engine/base/milliseconds.h"
-#include "game/npc/shop/shop_dialog.h"
 #include "game/npc/shop/sell_dialog.h"
+#include "game/npc/shop/shop_dialog.h"
 #include "game/role/bag/money_colour.h"
 #include "game/role/bag/split_dialog.h"
 #include "game/role/data/role_data.h"
@@ -139,7 +139,8 @@ void CMainPackDlg::SetMoneyBackFlash(bool on)
 void CMainPackDlg::openRepairShop()
 {
     constexpr int kFirstList = 1;
-    CNpcSellItemDlg::GetSingletonDialogAndShowIt()->AddNpcSellItem(kFirstList, GetWindow()->getName(), 0, eNpcSellRepair);
+    CNpcSellItemDlg::GetSingletonDialogAndShowIt()->AddNpcSellItem(kFirstList, GetWindow()->getName(), 0,
+                                                                   eNpcSellRepair);
 }
 
 void CMainPackDlg::openSale()

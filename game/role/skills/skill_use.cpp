@@ -4,8 +4,8 @@
 #include "config/skill.h"
 #include "config/texts.h"
 #include "engine/core/iengine.h"
-#include "game/role/data/attributes.h"
 #include "game/npc/shop/shop_dialog.h"
+#include "game/role/data/attributes.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
 #include "game/role/skills/skill_manager.h"
@@ -65,7 +65,8 @@ void CRoleSkillManager::UseSkillOutBattle(int skill)
     else if (skill == kCookingSkill)
         cook();
     else if (skill == kShopSkill)
-        CNpcSellItemDlg::GetSingletonDialogAndShowIt()->AddNpcSellItem(GetZaxueSkillLevel(skill), {}, 0, eNpcSellRepair);
+        CNpcSellItemDlg::GetSingletonDialogAndShowIt()->AddNpcSellItem(GetZaxueSkillLevel(skill), {}, 0,
+                                                                       eNpcSellRepair);
     else if (skill == kPortableShopSkill)
         OpenSuiShenShangDian();
 }
@@ -74,7 +75,8 @@ void CRoleSkillManager::OpenSuiShenShangDian()
 {
     constexpr int kListBeforeFirstLevel = 10;
     if (const int level = GetZaxueSkillLevel(kPortableShopSkill); level > 0)
-        CNpcSellItemDlg::GetSingletonDialogAndShowIt()->AddNpcSellItem(kListBeforeFirstLevel + level, {}, 0, eNpcSellPortable);
+        CNpcSellItemDlg::GetSingletonDialogAndShowIt()->AddNpcSellItem(kListBeforeFirstLevel + level, {}, 0,
+                                                                       eNpcSellPortable);
 }
 
 void CRoleSkillManager::cook()

@@ -82,6 +82,28 @@ TEST_F(Shop, TheCountStopsAtTheMeansAndAHugeTotalIsRefused)
     EXPECT_TRUE(sent<npc::CBuyItemFromNpc>().empty());
 }
 
+TEST_F(Shop, TheQuestionBuysWhatItAskedAbout)
+{
+    enterWorld();
+    GetRoleItemManager()->SetPackMoney(100'000);
+    shop().AddNpcSellItem(2, {}, 0, eNpcSellRepair);
+    EXPECT_EQ(textOf(ware(3) + "/name"), "") << "it has no price";
+    rightClick(1);
+    rightClick(1);
+    press("NpcSellItem/buyBtn");
+    EXPECT_TRUE(sent<npc::CBuyItemFromNpc>().empty());
+
+    rightClick(2);
+    for (auto each = CEGUI::WindowManager::getSingleton().getIterator(); !each.isAtEnd(); ++each) {
+        if (gui::Window* button = each.getCurrentValue(); button->getText() == "OK" && button->isEffectiveVisible()) {
+            press(gui::toUtf8(button->getName()));
+            break;
+        }
+    }
+    const npc::CBuyItemFromNpc order = sent<npc::CBuyItemFromNpc>().at(0);
+    EXPECT_EQ(std::tuple(order.itemid, order.num, order.buytype), std::tuple(36124, 40, 4));
+}
+
 TEST_F(Shop, EachExchangeHasItsPriceItsRefusalAndItsScore)
 {
     struct Case {
