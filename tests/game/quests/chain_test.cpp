@@ -60,7 +60,7 @@ TEST_F(Chain, LeadsANewHeroFromTheGuideToTheReward)
     followList(kHealer, kHealerQuest);
     hearOut();
     EXPECT_EQ(markOf(kHealer), 2);
-    EXPECT_EQ(textOf("TaskTracingDialog/entry1/aim"), "Buy a Red Potion from Merchant Qian");
+    EXPECT_EQ(textOf("TaskTracingDialog/entry1/aim"), "Buy a potion: Merchant Qian");
 
     server.forEachPlayer([](Player& player) { noteItemBought(player, kPotion); });
     exchange();

@@ -7,11 +7,12 @@
 #include "samples/server/game/quests/quests.h"
 #include "tests/game/scene/on_map.h"
 
+using quests::State;
+
 namespace test {
 
 namespace task = kestal::gsp::task;
 namespace special = kestal::gsp::specialquest;
-using quests::State;
 
 class WithQuests : public OnMap {
 protected:

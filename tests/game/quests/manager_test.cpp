@@ -1,0 +1,178 @@
+#include "app/frame/application.h"
+#include "game/npc/quests/quest_rows.h"
+#include "gui/widgets/columns/group_button_item.h"
+#include "tests/game/quests/with_quests.h"
+
+using namespace sample;
+using quests::Id;
+using quests::Step;
+
+namespace {
+
+class Tasks : public test::WithQuests {
+protected:
+    void SetUp() override { enterWorld(); }
+
+    static auto& mission(int id) { return edit(test::task::GetCMainMissionInfoTableInstance(), id); }
+
+    static test::special::SRefreshSpecialQuest specialQuest(int family, int step, int state, int npc, int64_t key = 0)
+    {
+        test::special::SRefreshSpecialQuest quest;
+        quest.questid = family;
+        quest.questtype = step;
+        quest.queststate = state;
+        quest.dstnpcid = npc;
+        quest.dstnpckey = key;
+        return quest;
+    }
+    static test::special::SRefreshActiveQuest receivedQuest(int id, int state, int npc, int64_t key = 0)
+    {
+        test::special::SRefreshActiveQuest quest;
+        quest.questdata.questid = id;
+        quest.questdata.queststate = state;
+        quest.questdata.dstnpcid = npc;
+        quest.questdata.dstnpckey = key;
+        return quest;
+    }
+    void setData(int quest, std::map<int, int64_t> values)
+    {
+        test::special::SRefreshQuestData change;
+        change.questid = quest;
+        change.datas = std::move(values);
+        receive(change);
+    }
+};
+
+TEST_F(Tasks, EachKindOfQuestMarksItsNpcUntilItEnds)
+{
+    const int64_t own = npcKeyOf(kFarmer), twin = 77;
+    const struct {
+        int id, step, state;
+        int64_t key;
+        int mark;
+    } cases[] = {
+        {Id::schoolquestid, Step::Rescue, State::UNDONE, 0, 3},
+        {Id::schoolquestid, Step::Rescue, State::UNDONE, twin, 0},
+        {Id::schoolquestid, Step::Mail, State::UNDONE, twin, 4},
+        {Id::schoolquestid, Step::QingLiMenPai, State::UNDONE, 0, 0},
+        {Id::schoolquestid, Step::QingLiMenPai, State::UNDONE, own, 3},
+        {Id::schoolquestid, Step::BuyItem, State::UNDONE, 0, 2},
+        {Id::tianzunquestid, Step::TZFight, State::UNDONE, own, 3},
+        {Id::tianzunquestid, Step::TZFindNpc, State::UNDONE, 0, 4},
+        {Id::tianzunquestid, Step::TZWaBao, State::DONE, twin, 4},
+        {Id::wujuelingtask1, 0, State::FAIL, 0, 4},
+        {Id::zhiyuanqianxianid, 0, State::FAIL, 0, 0},
+        {Id::qiongtubixianid, 0, State::DONE, 0, 0},
+        {Id::qiongtubixianid, 0, State::UNDONE, own, 3},
+        {Id::yabiaoquestid, 0, State::UNDONE, 0, 4},
+        {Id::huangyeshiyiid, 0, State::UNDONE, 0, 1},
+        {Id::dadangjiaid, 0, State::UNDONE, own, 3},
+        {700001, 0, State::UNDONE, 0, 2},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(&one - cases);
+        one.step ? receive(specialQuest(one.id, one.step, one.state, kFarmer, one.key))
+                 : receive(receivedQuest(one.id, one.state, kFarmer, one.key));
+        EXPECT_EQ(one.key == twin ? tasks().GetNpcStateByID(own, kFarmer) : markOf(kFarmer), one.mark);
+        EXPECT_TRUE(tasks().IsQuestInTraceList(one.id));
+        setData(one.id, {{1, State::RECYCLE}, {3, kHerald}});
+        EXPECT_EQ(markOf(kFarmer), 0);
+        EXPECT_EQ(tasks().GetCurTaskNum(), 0);
+        EXPECT_FALSE(tasks().IsQuestInTraceList(one.id));
+    }
+}
+
+TEST_F(Tasks, TheStoryOutranksAnOfferAndAFightOutranksTheStory)
+{
+    EXPECT_EQ(markOf(kElder), 5);
+    accept(kSummonsQuest, State::UNDONE);
+    EXPECT_EQ(markOf(kElder), 6);
+    EXPECT_EQ(tasks().GetQuestState(kSummonsQuest), eQuestRunning);
+    mission(kSummonsQuest).MissionType = 40;
+    setState(kSummonsQuest, State::UNDONE);
+    EXPECT_EQ(markOf(kElder), 3);
+    EXPECT_EQ(tasks().GetQuestState(kSummonsQuest), eQuestReady);
+    setState(kSummonsQuest, quests::kGivenUp);
+    EXPECT_EQ(markOf(kElder), 5);
+    receive(test::task::SRequestQuestCanAccept());
+    EXPECT_EQ(markOf(kElder), 0);
+}
+
+TEST_F(Tasks, NewDataMovesTheMarkAndTheDeadline)
+{
+    auto quest = specialQuest(Id::schoolquestid, Step::Mail, State::UNDONE, kFarmer);
+    quest.validtime = GetServerTime() + 61'000;
+    receive(quest);
+    EXPECT_EQ(tasks().GetTaskLeftTimeStr(Id::schoolquestid), L"Time left: 2 min");
+    setData(Id::schoolquestid, {{3, kHerald}, {5, 12}, {8, 7}, {12, Step::Tame}});
+    EXPECT_EQ(markOf(kFarmer), 0);
+    EXPECT_EQ(markOf(kHerald), 3);
+    EXPECT_EQ(tasks().GetSchoolQuestTime(), 7);
+    EXPECT_EQ(tasks().GetSpecialQuest(Id::schoolquestid)->dstx, 12);
+    EXPECT_EQ(tasks().GetTaskLeftTimeStr(Id::schoolquestid), L"Time left: 2 min");
+
+    receive(receivedQuest(Id::baotuquestid, State::UNDONE, kFarmer));
+    EXPECT_EQ(tasks().GetTaskLeftTimeStr(Id::baotuquestid), L"Out of time");
+}
+
+TEST_F(Tasks, AFamilyCountsItsMembersAndALabelShowsTheCount)
+{
+    receive(receivedQuest(Id::xinyoulingxiid, State::UNDONE, kFarmer));
+    receive(receivedQuest(Id::xinyoulingxiid, State::DONE, kFarmer));
+    EXPECT_EQ(tasks().GetTaskTimes(Id::fuqitask), 1);
+    EXPECT_FALSE(CTaskManager::IsAcceptQuestFinished(Id::veskatask, 99));
+    EXPECT_TRUE(CTaskManager::IsAcceptQuestFinished(Id::schoolquestid, 10));
+
+    gui::GroupBtnItem item("");
+    EXPECT_FALSE(tasks().AppendAcceptQuestName(1234, &item));
+    EXPECT_TRUE(tasks().AppendAcceptQuestName(kHealerQuest, &item));
+    EXPECT_EQ(item.getText(), "Trouble in the Hills");
+}
+
+TEST_F(Tasks, TheServersTraceListIsTrustedOnlyInAnInstanceZone)
+{
+    test::task::STrackedQuests list;
+    list.trackedquests[kPotionQuest].acceptdate = 5;
+    list.trackedquests[401005].acceptdate = 6;
+    accept(kPotionQuest, State::UNDONE);
+    receive(list);
+    EXPECT_EQ(tasks().GetQuestTraceTime(kPotionQuest), 5);
+    EXPECT_FALSE(tasks().IsQuestInTraceList(401005));
+
+    accept(401005, State::UNDONE);
+    const int64_t entered = tasks().GetQuestTraceTime(401005);
+    list.trackedquests[kHerbQuest].acceptdate = 7;
+    receive(list);
+    EXPECT_EQ(tasks().GetQuestTraceTime(401005), entered);
+    EXPECT_EQ(tasks().GetQuestTraceTime(kHerbQuest), 7);
+}
+
+TEST_F(Tasks, WalkingIntoItsAreaCommitsAQuest)
+{
+    auto& area = mission(kWolvesQuest);
+    area.MissionType = 56;
+    area.ActiveInfoMapID = kVillage;
+    std::tie(area.ActiveInfoLeftPos, area.ActiveInfoTopPos) = std::pair(48, 50);
+    std::tie(area.ActiveInfoRightPos, area.ActiveInfoBottomPos) = std::pair(54, 58);
+    accept(kWolvesQuest, State::UNDONE);
+    playFor(2200);
+    EXPECT_THAT(sent<test::task::CCommitScenarioQuest>(), testing::IsEmpty());
+    hero().ActiveMoveTo(cell(50, 54));
+    finishWalk();
+    ASSERT_THAT(sent<test::task::CCommitScenarioQuest>(), testing::Not(testing::IsEmpty()));
+    EXPECT_EQ(sent<test::task::CCommitScenarioQuest>()[0].questid, kWolvesQuest);
+}
+
+TEST_F(Tasks, ScriptsHearOfTracesAndGetCopies)
+{
+    RunScriptString("observer = LuaTaskTraceStateChangeNotify(function(id) traced = id end)");
+    accept(kPotionQuest, State::UNDONE);
+    EXPECT_EQ(RunScriptString(R"(
+        local all = std.vector_kestal__gsp__task__ScenarioQuestInfo_()
+        GetTaskManager():GetScenarioQuestListForLua(all)
+        assert(traced == 200002 and all[0].queststatus == 4 and eBranchQuest == 200000)
+        assert(GetTaskManager():GetSpecialQuest(801000) == nil))"),
+              0);
+}
+
+} // namespace
