@@ -18,7 +18,7 @@ struct Code {
 Code literalAt(uint64_t bits)
 {
     const size_t high = bits >> 63;
-    return {high << 7 | (bits >> (56 - high) & 0x7F), 8 + high};
+    return {high << 7 | static_cast<size_t>(bits >> (56 - high) & 0x7F), 8 + high};
 }
 
 Code offsetAt(uint64_t bits)

@@ -60,7 +60,8 @@ bool CZipReadFile::ReadAll(void* buffer, uint64_t bufferSize)
     if (m_source.GetSize() > CDataBlock::kMaxSize)
         return report(EC_FILE_TOO_LARGE);
     const auto packed = wholeImage(m_source);
-    return packed && (ZIPFILE::helper::InflateAll(packed->bytes(), {static_cast<uint8_t*>(buffer), m_size}, m_raw) ||
+    return packed && (ZIPFILE::helper::InflateAll(
+                          packed->bytes(), {static_cast<uint8_t*>(buffer), static_cast<size_t>(m_size)}, m_raw) ||
                       report(EC_DAMAGED_DATA));
 }
 

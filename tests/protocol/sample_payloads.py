@@ -44,6 +44,15 @@ class Encoder:
         self.breach = breach
         self.bounds_met = 0
 
+    def text(self):
+        return TEXT[:self.choose(0, len(TEXT))]
+
+    def fraction(self):
+        return self.choose(-1000, 1000) / 8
+
+    def element_count(self):
+        return ELEMENT_COUNT
+
     def beyond(self, bounds):
         value = None
         for operator, limit in bounds:
@@ -67,8 +76,8 @@ class Encoder:
             number = self.choose(*allowed_range(bounds, bits)) if beyond is None else beyond
             return number.to_bytes(bits // 8, "big", signed=True)
         if of_type.name == "float":
-            return struct.pack(">f", fitted(self.choose(-1000, 1000) / 8, checks.get("", ())))
-        text = TEXT[:self.choose(0, len(TEXT))]
+            return struct.pack(">f", fitted(self.fraction(), checks[""]) if checks.get("") else self.fraction())
+        text = self.text()
         if "len" in checks:
             text = "a" * fitted(len(text), checks["len"])
         data = text.encode("utf-16-le" if of_type.name == "wstring" else "utf-8")
@@ -81,7 +90,7 @@ class Encoder:
         if of_type.name == "array":
             return b"".join(element() for _ in range(of_type.length))
         wrong_count = self.beyond(checks.get("len", ()))
-        count = fitted(ELEMENT_COUNT, checks.get("len", ())) if wrong_count is None else wrong_count
+        count = fitted(self.element_count(), checks.get("len", ())) if wrong_count is None else wrong_count
         if of_type.name in ("list", "vector"):
             return counted(count, b"".join(element() for _ in range(count)))
 

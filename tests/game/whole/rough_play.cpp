@@ -1,0 +1,99 @@
+#include "tests/game/whole/rough_play.h"
+
+#include "app/frame/game_state.h"
+#include "every_dialog.h"
+#include "game/battle/battle.h"
+#include "game/scene/main_character.h"
+#include "game/scene/scene.h"
+#include "samples/server/game/scene/scene.h"
+
+#include <csignal>
+#include <sanitizer/common_interface_defs.h>
+#include <unistd.h>
+
+extern "C" [[gnu::weak]] void __sanitizer_set_death_callback(void (*)());
+
+namespace test {
+namespace {
+
+std::string lastNote;
+
+void printLastNote()
+{
+    std::ignore = write(STDERR_FILENO, lastNote.data(), lastNote.size());
+}
+
+} // namespace
+
+RoughPlay::RoughPlay()
+{
+    frameTime = 100;
+    allowError("");
+    if (__sanitizer_set_death_callback)
+        __sanitizer_set_death_callback(printLastNote);
+    else
+        for (const int crash : {SIGSEGV, SIGABRT, SIGFPE})
+            std::signal(crash, [](int) { printLastNote(), _exit(1); });
+}
+
+void RoughPlay::TearDown()
+{
+    std::istringstream lines(log());
+    for (std::string line; std::getline(lines, line);)
+        EXPECT_THAT(line, testing::Not(testing::HasSubstr("uncaught")));
+}
+
+void RoughPlay::note(std::string doing)
+{
+    lastNote = "It happened at: " + std::move(doing) + "\n";
+}
+
+void RoughPlay::beInWorld()
+{
+    if (!game().HasStarted() || !app::isInGame() || !GetNetConnection()) {
+        if (game().HasStarted())
+            logOut();
+        enterWorld();
+    }
+    server.setMute(false);
+}
+
+void RoughPlay::openEveryDialog()
+{
+    forEveryDialog([]<class Dialog>(const char*) {
+        if constexpr (std::derived_from<Dialog, CDialog>)
+            if (CDialog* dialog = Dialog::GetSingletonDialog(); dialog && dialog->GetWindow())
+                dialog->GetWindow()->show();
+    });
+}
+
+void RoughPlay::changeMap(int map)
+{
+    server.forEachPlayer([map](sample::Player& player) { sample::sendTo(player, map, sample::cell(44, 54)); });
+    playFor(frameTime);
+}
+
+void RoughPlay::beginBattle() {}
+
+void RoughPlay::beginCutScene() {}
+
+void RoughPlay::logOut()
+{
+    game().ExitGame(eExitToLoginTypeLogout);
+    step(2);
+    waitUntil([this] { return server.playerCount() == 0; });
+}
+
+void RoughPlay::expectHeroToWalk()
+{
+    logOut();
+    beInWorld();
+    changeMap(sample::kVillage);
+    playFor(1000);
+    const Lorivane::CPOINT before = GetMainCharacter()->GetLogicLocation();
+    tapAt({400, 380});
+    playFor(1000);
+    EXPECT_NE(GetMainCharacter()->GetLogicLocation(), before);
+}
+
+} // namespace test

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "tests/game/fixture/in_world.h"
+
+namespace test {
+
+/// For treating the whole client badly. It may complain as much as it likes, but not crash, hang or let an exception
+/// out.
+class RoughPlay : public InWorld {
+protected:
+    RoughPlay();
+    void TearDown() override;
+
+    /// Unless it is there. The server goes on answering.
+    void beInWorld();
+    void openEveryDialog();
+    void changeMap(int map);
+    void beginBattle();
+    void beginCutScene();
+    void logOut();
+    /// After a fresh login.
+    void expectHeroToWalk();
+
+    /// Printed after a crash.
+    static void note(std::string doing);
+};
+
+} // namespace test

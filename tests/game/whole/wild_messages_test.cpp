@@ -1,0 +1,62 @@
+#include "game/battle/battle.h"
+#include "net/protocol/handlers.h"
+#include "tests/game/whole/rough_play.h"
+
+#include <fstream>
+
+namespace {
+
+enum class Place { world, battle, cutScene };
+/// The messages are dealt out among several tests, which run side by side.
+constexpr int kShares = 4;
+
+class WildMessages : public test::RoughPlay, public testing::WithParamInterface<std::tuple<Place, int>> {
+protected:
+    /// The messages before have closed dialogs, ended the battle or logged the player out.
+    void setTheStage()
+    {
+        beInWorld();
+        const Place place = std::get<Place>(GetParam());
+        if (place == Place::battle && !isInBattle())
+            beginBattle();
+        openEveryDialog();
+        if (place == Place::cutScene)
+            beginCutScene();
+        server.setMute(true);
+    }
+};
+
+TEST_P(WildMessages, CrashNothing)
+{
+    std::vector<std::string> lines;
+    std::ifstream file(test::buildFolder() / "tests/game/whole/wild_messages.txt");
+    for (std::string line; std::getline(file, line);)
+        lines.push_back(line);
+
+    setTheStage();
+    int delivered = 0;
+    const size_t share = lines.size() / kShares;
+    for (const std::string& line : std::span(lines).subspan(std::get<int>(GetParam()) * share, share)) {
+        uint32_t type = 0;
+        std::string name, hex;
+        std::istringstream(line) >> type >> name >> hex;
+        if (!ProtocolHandlers::instance().handles(type))
+            continue;
+        if (++delivered % 100 == 0 || !GetNetConnection())
+            setTheStage();
+        note(name);
+        server.send(type, test::fromHex(hex));
+        exchange();
+        if (delivered % 8 == 0)
+            step();
+    }
+    EXPECT_GT(delivered, 400);
+    note("the end");
+    expectHeroToWalk();
+}
+
+INSTANTIATE_TEST_SUITE_P(Everywhere, WildMessages,
+                         testing::Combine(testing::Values(Place::world, Place::battle, Place::cutScene),
+                                          testing::Range(0, kShares)));
+
+} // namespace
