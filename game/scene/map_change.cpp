@@ -6,6 +6,7 @@
 #include "app/session/send.h"
 #include "engine/core/engine.h"
 #include "engine/world/iworld.h"
+#include "game/scene/extras/scene_npc_manager.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/main_character.h"
 #include "game/scene/map_panels.h"
@@ -96,6 +97,8 @@ void CGameScene::ClearScene()
 {
     releaseJumpPoints();
     forgetNpcPlaces();
+    if (CSceneNpcManager* passersBy = GetSceneNpcManager())
+        passersBy->ClearSceneNpc();
     m_displayName.clear();
     m_mouseOver.clear();
     for (int type = 0; type < eSceneMax; ++type)
@@ -139,6 +142,7 @@ void CGameScene::settleOnMap(const Config& oldMap)
     game::switchMapPanels(oldMap, m_config);
     if (oldMap.id != GetMapID())
         PlayMapBackGroundMusic();
+    GetSceneNpcManager()->InitSceneNpc(GetMapID());
 
     if (std::exchange(m_pacesAfterChange, false)) {
         hero.SetRandomPacing();

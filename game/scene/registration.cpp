@@ -3,6 +3,7 @@
 #include "app/frame/managers.h"
 #include "game/role/data/main_character_data.h"
 #include "game/role/role.h"
+#include "game/scene/extras/scene_npc_manager.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/main_character.h"
 #include "protocol/common_records.h"
@@ -34,6 +35,9 @@ void game::registerScene()
 {
     fillSceneSlot(app::managers().add<CGameScene>(app::Manager::scene));
     fillMainCharacterSlot(app::managers()[app::Manager::mainCharacter]);
+    app::managers().add<CSceneNpcManager>(app::Manager::sceneNpcs);
+    registerCutScenes();
+    handleGathering();
     handleWalkMessages();
     handleViewMessages();
     handleLookMessages();

@@ -17,5 +17,7 @@ void handleWalkMessages();
 void handleViewMessages();
 void handleLookMessages();
 void handleSummons();
+void handleGathering();
+void registerCutScenes();
 
 } // namespace game

@@ -11,6 +11,7 @@
 #include "platform/desktop/mixer.h"
 #include "platform/desktop/surface.h"
 #include "samples/server/game/roles.h"
+#include "samples/server/game/scene/scene.h"
 
 #include <iostream>
 #include <thread>
@@ -106,6 +107,7 @@ void play(const host::DesktopOptions& options)
     device.answer("getServerAddress", options.server ? *options.server : "127.0.0.1:" + server.emplace().port());
     if (server) {
         server->setAccount(options.account, sample::veteranAccount());
+        sample::teachCutScenes(*server);
         server->startClock();
     }
 

@@ -2,7 +2,9 @@
 
 #include "app/script/calls.h"
 #include "app/settings/game_config.h"
+#include "game/scene/gathering/gathering_point.h"
 #include "game/scene/main_character.h"
+#include "game/scene/movie/actor.h"
 #include "game/scene/objects/npcs/dropped_item.h"
 #include "game/scene/objects/npcs/npc.h"
 #include "game/scene/objects/npcs/pet.h"
@@ -83,10 +85,22 @@ CNpc* SceneCrowd::AddSceneNpc(stNpcData* data)
 
 CNpc* SceneCrowd::AddSceneFossickNpc(stNpcData* data)
 {
-    CNpc* point = data ? addOrUpdate<CNpc>(eSceneNpc, data->NpcID, data) : nullptr;
+    if (!data)
+        return nullptr;
+    // The key may have been that of another kind of NPC.
+    if (!dynamic_cast<CFossickNpc*>(FindNpcByID(data->NpcID)))
+        RemoveSceneObjectByID(eSceneNpc, data->NpcID);
+    CNpc* point = addOrUpdate<CFossickNpc>(eSceneNpc, data->NpcID, data);
     if (point)
         refreshQuestMark(*point);
     return point;
+}
+
+CMovieSceneNpc& SceneCrowd::AddMovieSceneNpc(const stMovieSceneNpcData& data, Lorivane::CPOINT logicPoint)
+{
+    CMovieSceneNpc& actor = *addOrUpdate<CMovieSceneNpc>(eSceneMovie, data.id, data);
+    actor.SetLogicLocation(logicPoint);
+    return actor;
 }
 
 CPet* SceneCrowd::AddScenePet(const stMapPetData& data)
@@ -150,7 +164,8 @@ void SceneCrowd::runObjects(int now, int delta)
     forEach<CNpc>(eSceneNpc, [&](CNpc& npc) {
         npc.IsFadedOut() ? RemoveSceneObjectByID(eSceneNpc, npc.GetID()) : npc.Run(now, delta);
     });
-    for (const enumSceneObjType type : {eSceneCharacter, eScenePet, eSceneMovie, eSceneFollowNpc, eScenePuppy})
+    for (const enumSceneObjType type :
+         {eSceneCharacter, eScenePet, eSceneMovie, eSceneFollowNpc, eScenePuppy, eSceneClientNpc})
         forEach(type, [&](CSceneObject& object) { object.Run(now, delta); });
 }
 

@@ -9,10 +9,12 @@
 
 class CCharacter;
 class CDroptItem;
+class CMovieSceneNpc;
 class CNpc;
 class CPet;
 struct stCharacterData;
 struct stMapPetData;
+struct stMovieSceneNpcData;
 struct stNpcData;
 namespace kestal::gsp::move {
 struct PickUpItem;
@@ -32,6 +34,7 @@ public:
     CCharacter* AddSceneCharacter(stCharacterData* data);
     CNpc* AddSceneNpc(stNpcData* data);
     CNpc* AddSceneFossickNpc(stNpcData* data);
+    CMovieSceneNpc& AddMovieSceneNpc(const stMovieSceneNpcData& data, Lorivane::CPOINT logicPoint);
     CPet* AddScenePet(const stMapPetData& data);
     /// A known one stays as it is.
     CDroptItem* AddSceneDroptItem(const kestal::gsp::move::PickUpItem& item);
@@ -56,6 +59,7 @@ public:
     CNpc* FindNpcByID(int64_t id) const;
     CPet* FindPetByMasterID(int64_t id) const;
     CDroptItem* FindSceneItemByID(int64_t id) const;
+    CMovieSceneNpc* FindMovieSceneNpcByID(int64_t id) const;
     CSceneObject* FindPuppyByID(int64_t) const { return nullptr; }
     CNpc* FindNpcByBaseID(int baseId) const;
     /// Not one whose place another has taken since.

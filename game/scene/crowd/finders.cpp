@@ -1,5 +1,6 @@
 #include "game/scene/game_scene.h"
 #include "game/scene/main_character.h"
+#include "game/scene/movie/actor.h"
 #include "game/scene/objects/npcs/dropped_item.h"
 #include "game/scene/objects/npcs/npc.h"
 #include "game/scene/objects/npcs/pet.h"
@@ -44,6 +45,11 @@ CPet* SceneCrowd::FindPetByMasterID(int64_t id) const
 CDroptItem* SceneCrowd::FindSceneItemByID(int64_t id) const
 {
     return static_cast<CDroptItem*>(FindSceneObjectByTypeID(eSceneItem, id));
+}
+
+CMovieSceneNpc* SceneCrowd::FindMovieSceneNpcByID(int64_t id) const
+{
+    return static_cast<CMovieSceneNpc*>(FindSceneObjectByTypeID(eSceneMovie, id));
 }
 
 CNpc* SceneCrowd::FindNpcByBaseID(int baseId) const

@@ -13,6 +13,7 @@
 #include "game/npc/shop/shop_dialog.h"
 #include "game/role/data/role_data.h"
 #include "game/role/role.h"
+#include "game/scene/extras/scene_npc_manager.h"
 #include "game/scene/game_scene.h"
 #include "game/ui/timed_bar/timed_bar.h"
 #include "protocol/item.h"
@@ -130,6 +131,7 @@ void CMainCharacter::Run(int now, int delta)
     if ((m_untilAreaCheck -= delta) >= 0)
         return;
     m_untilAreaCheck = kAreaCheckMs;
+    GetSceneNpcManager()->UpdateSceneNpc(GetLogicLocation());
     HandleEnterOrLeavePVPArea();
     if (!isLed())
         checkAreaQuest();

@@ -4,6 +4,7 @@
 #include "engine/core/iengine.h"
 #include "engine/world/iworld.h"
 #include "game/scene/game_scene.h"
+#include "game/scene/movie/movie_manager.h"
 
 using namespace Lorivane;
 
@@ -26,7 +27,9 @@ bool isCutScenePlaying()
 
 bool isMasked(CPOINT point)
 {
-    return GetScene() && !isCutScenePlaying() && GetScene()->IsMaskArea(point);
+    if (const CSceneMovieManager* movies = GetSceneMovieManager(); movies && movies->isOnSceneMovie())
+        return movies->IsMaskArea(point);
+    return GetScene() && GetScene()->IsMaskArea(point);
 }
 
 bool isBlocked(CPOINT point, int moveMask)

@@ -86,6 +86,7 @@ void teachScene(GameServer& server)
     });
     teachNpcs(server);
     teachTravellers(server);
+    teachHerbs(server);
 }
 
 } // namespace sample

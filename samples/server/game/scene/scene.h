@@ -22,6 +22,12 @@ inline constexpr int kFarmer = 105;
 /// He keeps watch in the hills.
 inline constexpr int kHunter = 106;
 
+/// The row of all herbs. The first one grows by the village's western fence.
+inline constexpr int kHerbPatch = 14500;
+inline constexpr int64_t kFirstHerbKey = 5500;
+
+inline constexpr int kHillsCutScene = 1;
+
 inline constexpr int64_t kFirstTraveller = 9001;
 
 /// The middle of a cell; samples/world/README.md lists the places.
@@ -67,5 +73,8 @@ GNET::Octets encoded(const auto& value)
 void teachScene(GameServer& server);
 void teachNpcs(GameServer& server);
 void teachTravellers(GameServer& server);
+void teachHerbs(GameServer& server);
+/// Not among the features that every server has: a cut-scene takes the screen from whoever walks into it.
+void teachCutScenes(GameServer& server);
 
 } // namespace sample

@@ -1,0 +1,88 @@
+#include "game/role/data/role_data.h"
+#include "game/scene/gathering/gathering_point.h"
+#include "game/ui/timed_bar/timed_bar.h"
+#include "protocol/task.h"
+#include "samples/server/game/role/role.h"
+#include "tests/game/scene/on_map.h"
+
+namespace test {
+namespace {
+
+namespace task = kestal::gsp::task;
+
+class Gathering : public OnMap {
+protected:
+    static CFossickNpc& herb() { return dynamic_cast<CFossickNpc&>(*sceneNpc(sample::kFirstHerbKey)); }
+
+    void goToHerb()
+    {
+        server.forEachPlayer([](sample::Player& player) { sendTo(player, sample::kVillage, sample::cell(18, 52)); });
+        exchange();
+    }
+    int herbsInBag()
+    {
+        int count = 0;
+        server.forEachPlayer([&](sample::Player& player) { count = itemCount(player, sample::kHerb); });
+        return count;
+    }
+    void finish(int result, int64_t key = sample::kFirstHerbKey)
+    {
+        task::SFinishFossick message;
+        message.npckey = key;
+        message.result = result;
+        receive(message);
+    }
+};
+
+TEST_F(Gathering, AHerbIsPickedAndGrowsAgain)
+{
+    enterWorld();
+    server.setMute(false);
+    goToHerb();
+    playFor(500);
+    const int before = herbsInBag();
+    showFigures();
+    EXPECT_TRUE(herb().IsGlowing());
+    tapOnMap(herb().GetLogicLocation() - CPOINT(0, 10));
+    ASSERT_TRUE(playUntil([] { return CReadTimeProgressBarDlg::GetSingleton(); }));
+    playFor(1000);
+    showFigures();
+    savePicture("gathering");
+    ASSERT_TRUE(playUntil([] { return herb().IsCooling(); }, 2000));
+    EXPECT_EQ(herbsInBag(), before + 1);
+    EXPECT_THAT(tips(), testing::Contains("You have picked a Spirit Herb."));
+    EXPECT_FALSE(herb().IsVisiable() || herb().IsGlowing() || herb().CanPickedUp());
+
+    goToHerb(); // it is sent anew
+    playFor(18'000);
+    EXPECT_FALSE(herb().IsVisiable());
+    playFor(2500);
+    EXPECT_TRUE(herb().IsVisiable() && herb().IsGlowing() && herb().CanPickedUp());
+    EXPECT_TRUE(GetMainRoleDataManager()->gatheringCoolDowns.empty());
+}
+
+TEST_F(Gathering, AQuestEndsTheCoolDown)
+{
+    enterWorld();
+    finish(1, sample::npcKeyOf(sample::kElder)); // no gathering point
+    finish(7);
+    EXPECT_THAT(tips(), testing::IsEmpty());
+    scene().RemoveFossicNpcCoolingState(sample::kHerbPatch + 1);
+    EXPECT_TRUE(herb().IsCooling());
+    scene().RemoveFossicNpcCoolingState(sample::kHerbPatch);
+    EXPECT_TRUE(herb().IsVisiable() && herb().IsGlowing());
+    scene().RemoveFossicNpcCoolingState(sample::kHerbPatch);
+    EXPECT_FALSE(herb().IsGlowing());
+}
+
+TEST_F(Gathering, APointOfQuestsWaitsForOne)
+{
+    setRows("npc.CCaiJiNpcConfig", "<record id='14500' coolingtime='5'><tasks><int>777</int></tasks></record>");
+    enterWorld();
+    EXPECT_FALSE(herb().CanFossick() || herb().IsGlowing());
+    finish(0);
+    EXPECT_TRUE(herb().IsCooling() && herb().IsVisiable());
+}
+
+} // namespace
+} // namespace test
