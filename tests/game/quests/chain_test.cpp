@@ -1,11 +1,8 @@
 #include "game/npc/guide/guide_manager.h"
-#include "game/npc/quests/quest_requests.h"
-#include "game/npc/talk/npc_tips_dialog.h"
 #include "game/role/role.h"
+#include "gui/richtext/rich_editbox.h"
 #include "samples/server/game/role/goods.h"
 #include "tests/game/quests/with_quests.h"
-
-#include "protocol/npc.h"
 
 using namespace sample;
 
@@ -14,18 +11,13 @@ namespace {
 class Chain : public test::WithQuests {
 protected:
     /// Taps the list at the screen's edge, and at the NPC it leads to chooses the quest.
-    void followList(int npc, int quest)
+    void followList()
     {
-        server.forgetRequests();
         tapOn("TaskTracingDialog/entry1");
-        ASSERT_TRUE(playUntil([&] { return !sent<kestal::gsp::npc::CVisitNpc>().empty(); }));
-        if (tasks().GetQuestState(quest) == eQuestNotHeld) {
-            quests::commitQuest(quest, npcKeyOf(npc));
-            exchange();
-        } else {
-            CNpcTipsDialog::GetSingletonDialogAndShowIt()->ParseCommitScenarioQuest(npcKeyOf(npc), quest,
-                                                                                    tasks().GetQuestState(quest));
-        }
+        ASSERT_TRUE(playUntil([] { return shows("NpcDialog/RichEditBox1"); }));
+        playFor(500);
+        const auto& menu = static_cast<gui::RichEditbox&>(window("NpcDialog/RichEditBox1"));
+        tapAt(menu.GetLineScreenPos(0) + gui::Vector2f(80, 18));
         playFor(300);
     }
 
@@ -47,28 +39,28 @@ TEST_F(Chain, LeadsANewHeroFromTheGuideToTheReward)
     EXPECT_EQ(markOf(kElder), 6);
     savePicture("quests_guide");
 
-    followList(kElder, kSummonsQuest);
+    followList();
     EXPECT_FALSE(GetNewRoleGuideManager()->NeedLockScreen());
     EXPECT_THAT(textOf("npcsceneaniback/BottomPanel/content"), testing::HasSubstr("Autumn Reed of the"));
     savePicture("quests_talk");
     hearOut();
     EXPECT_EQ(markOf(kElder), 5);
 
-    followList(kElder, kHealerQuest);
+    followList();
     EXPECT_EQ(markOf(kElder), 0);
     EXPECT_EQ(markOf(kHealer), 4);
-    followList(kHealer, kHealerQuest);
+    followList();
     hearOut();
     EXPECT_EQ(markOf(kHealer), 2);
     EXPECT_EQ(textOf("TaskTracingDialog/entry1/aim"), "Buy a potion: Merchant Qian");
 
     server.forEachPlayer([](Player& player) { noteItemBought(player, kPotion); });
     exchange();
-    followList(kHealer, kPotionQuest);
+    followList();
     hearOut();
     server.forEachPlayer(noteHerbGathered);
     exchange();
-    followList(kHealer, kHerbQuest);
+    followList();
     hearOut();
     EXPECT_TRUE(tasks().GetScenarioQuest(kHerbQuest)) << "the herb is still being ground";
     ASSERT_TRUE(playUntil([] { return tasks().GetScenarioQuest(kWolvesQuest); }));
@@ -77,7 +69,7 @@ TEST_F(Chain, LeadsANewHeroFromTheGuideToTheReward)
     ASSERT_TRUE(playUntil([] { return currentMapId() == kHills && !isChangingMap(); }));
     server.forEachPlayer(noteFightWon);
     playFor(1500);
-    followList(kElder, kThanksQuest);
+    followList();
     hearOut();
     EXPECT_EQ(textOf("NpcTipsDialog/back/taskinfo/name2"), "500");
     EXPECT_EQ(textOf("NpcTipsDialog/back/taskinfo/name3"), "Azure Sword");
