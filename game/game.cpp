@@ -1,6 +1,7 @@
 #include "game/game.h"
 
 #include "app/frame/managers.h"
+#include "game/panels/pet/registration.h"
 #include "game/battle/battler/registration.h"
 #include "game/battle/demo/registration.h"
 #include "game/battle/live/registration.h"
@@ -31,6 +32,7 @@ void game::registerGame()
     registerChat();
     registerTeam();
     registerFriends();
+    registerPetPanels();
     registerQuests();
     registerGuide();
 }

@@ -30,6 +30,12 @@ public:
 protected:
     /// The page of a tab; null when it doesn't exist and `create` is false, or the tab has none.
     virtual CDialog* GetDialogInstance(int index, bool create) = 0;
+    /// That answer for a page that exists at most once.
+    template <class Page>
+    static CDialog* pageOf(bool create)
+    {
+        return create ? Page::GetSingletonDialog() : Page::GetSingleton();
+    }
     /// Tells this strip's windows from those of the others.
     virtual int getPrefix() = 0;
     /// False for a page that the strip stays beside while it is hidden and shown, as it does with the bag.

@@ -4,6 +4,7 @@
 #include "app/services/operate_state.h"
 #include "config/item.h"
 #include "config/task.h"
+#include "game/panels/pet/pet_label.h"
 #include "game/battle/battle.h"
 #include "game/npc/quests/task_manager.h"
 #include "game/npc/talk/task_offer_dialog.h"
@@ -134,6 +135,7 @@ Outcome needAPet(CRoleItem&)
 
 Outcome openPetRebirth(CRoleItem&)
 {
+    CPetLabelDlg::GetSingletonDialog()->Show(CPetLabelDlg::kRebirthTab);
     return done;
 }
 

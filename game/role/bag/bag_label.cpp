@@ -9,12 +9,6 @@ namespace {
 
 constexpr int kTabCaptions[] = {2696, 2697, 3243};
 
-template <class Page>
-CDialog* pageOf(bool create)
-{
-    return create ? Page::GetSingletonDialog() : Page::GetSingleton();
-}
-
 } // namespace
 
 void CMainPackLabelDlg::OnCreate()

@@ -3,6 +3,7 @@
 #include "config/effect.h"
 #include "config/texts.h"
 #include "engine/base/milliseconds.h"
+#include "game/panels/pet/kit/skill_box_control.h"
 #include "game/role/skills/skill_manager.h"
 #include "game/scene/icon_manager.h"
 #include "gui/system/system.h"
@@ -30,8 +31,7 @@ constexpr int kLightAcrossTime = 1600, kLightDownTime = 2000, kLightLifeTime = 3
 stSkillIconFly::stSkillIconFly(int skill, const Flight& way) : way(way), box("TaharezLook/SkillBox", {}, way.start)
 {
     if (auto* icon = dynamic_cast<gui::SkillBox*>(box.get())) {
-        icon->SetSkillID(skill);
-        icon->SetImage(GetIconManager()->GetSkillIconByID(CRoleSkillManager::GetSkillIconByID(skill)));
+        CSkillBoxControl::SetSkillInfo(icon, skill);
         ui::playEffect(*icon, kSkillGlow, {.loops = true});
     }
 }

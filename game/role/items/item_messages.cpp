@@ -2,6 +2,7 @@
 #include "app/script/calls.h"
 #include "app/settings/game_config.h"
 #include "config/item.h"
+#include "game/panels/pet/property/property_dialog.h"
 #include "game/role/bag/bag_dialog.h"
 #include "game/role/bag/temporary_pack.h"
 #include "game/role/cards/replace_card.h"
@@ -48,6 +49,8 @@ void installBag(Manager& items, const item::SGetBagInfo& sent)
     items.AddBagItem(sent.bagid, sent.baginfo);
     if (CMainPackDlg* dialog = CMainPackDlg::GetSingleton(); dialog && sent.bagid == BagTypes::EQUIP)
         dialog->UpdateEquipTotalScore();
+    if (CPetPropertyDlg* pets = CPetPropertyDlg::GetSingleton(); pets && pets->IsVisible() && sent.bagid == BagTypes::BAG)
+        pets->InitPetItems();
 }
 
 void addItems(Manager& items, const item::SAddItem& added)

@@ -1,5 +1,6 @@
 #include "game/ui/input/input_dialog.h"
 
+#include "game/panels/pet/pet_label.h"
 #include "game/role/bag/money_colour.h"
 #include "game/role/data/role_data.h"
 #include "game/role/role.h"
@@ -23,8 +24,18 @@ void CInPutDialog::OnCreate()
         subscribe(*close, CEGUI::PushButton::EventClicked, &CInPutDialog::OnClose);
 }
 
+void CInPutDialog::DestroyDialog()
+{
+    const bool wasRenaming = m_event == eChangePetName;
+    CSingletonDialog::DestroyDialog();
+    if (CPetLabelDlg* tabs = CPetLabelDlg::GetSingleton(); wasRenaming && tabs && !tabs->IsVisible())
+        tabs->SetVisible(true);
+}
+
 void CInPutDialog::SetEvent(EventType type, int64_t targetId, int param, const std::wstring&)
 {
+    if (type == eChangePetName)
+        m_target = targetId;
     if (type == m_event)
         return;
     if (std::exchange(m_event, eNoEvent) != eNoEvent)

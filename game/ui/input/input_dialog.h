@@ -31,8 +31,10 @@ public:
 
     CInPutDialog() : CSingletonDialog("InPutDialog.layout") {}
     void OnCreate() override;
+    void DestroyDialog() override;
 
-    /// Nothing changes while it has that purpose; of another one nothing stays. The target is an NPC, a role or a pet.
+    /// While it has that purpose only the pet to rename changes; of another one nothing stays. The target is an NPC, a
+    /// role or a pet.
     void SetEvent(EventType type, int64_t targetId = 0, int param = 0, const std::wstring& text = {});
     EventType GetEvent() const { return m_event; }
 

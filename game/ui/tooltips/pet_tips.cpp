@@ -5,6 +5,7 @@
 #include "config/rules/pets.h"
 #include "config/rules/skills.h"
 #include "config/skill.h"
+#include "game/panels/pet/kit/skill_box_control.h"
 #include "game/battle/battle.h"
 #include "game/role/pets/pet_data.h"
 #include "game/role/role.h"
@@ -149,7 +150,7 @@ void CPetTipsDlg::RefreshSkill(const std::list<int>& skills)
     for (int index = 0; index < m_skills.size(); ++index) {
         gui::SkillBox& box = *m_skills[index];
         if (next == skills.end()) {
-            box.Clear();
+            CSkillBoxControl::ClearSkillInfo(&box, index >= m_usableBoxes);
             continue;
         }
         const auto& row = skill::GetCPetSkillConfigTableInstance().getRecorder(*next++);

@@ -2,6 +2,7 @@
 
 #include "samples/server/game/npc/services.h"
 #include "samples/server/game/quests/quests.h"
+#include "samples/server/game/pets/pet_care.h"
 #include "samples/server/game/role/role.h"
 #include "samples/server/game/scene/scene.h"
 #include "samples/server/game/social/social.h"
@@ -15,4 +16,5 @@ void sample::teachFeatures(GameServer& server)
     teachChat(server);
     teachFriends(server);
     teachTeams(server);
+    teachPetCare(server);
 }

@@ -66,6 +66,7 @@ Pet makePet(const RoleInfo& owner, int key, int kind, int level)
     pet.magicapt = 1900;
     pet.speedapt = pet.dodgeapt = 1380;
     pet.growrate = 1.08f;
+    pet.point = 10;
     pet.life = 10'000;
     pet.fulldegree = 100;
     pet.skill_grids = 4;

@@ -1,0 +1,26 @@
+#include "game/panels/pet/pet_label.h"
+
+#include "game/panels/pet/property/property_dialog.h"
+#include "gui/text/strings.h"
+#include "ui/tips/tips.h"
+
+namespace {
+
+constexpr int kTabCaptions[] = {2686, 2687, 2688};
+
+} // namespace
+
+void CPetLabelDlg::OnCreate()
+{
+    CLabelDlg::OnCreate();
+    for (const int caption : kTabCaptions)
+        AddLabel(gui::fromWide(StringText(caption)));
+}
+
+CDialog* CPetLabelDlg::GetDialogInstance(int index, bool create)
+{
+    switch (index) {
+    case kPropertyTab: return pageOf<CPetPropertyDlg>(create);
+    default: return nullptr;
+    }
+}

@@ -1,0 +1,102 @@
+#include "config/pet.h"
+#include "config/rules/pets.h"
+#include "game/battle/battle.h"
+#include "game/panels/pet/property/property_dialog.h"
+#include "game/panels/pet/release_code.h"
+#include "game/role/data/main_character_data.h"
+#include "game/role/role.h"
+#include "game/social/chat/chat.h"
+#include "game/ui/input/input_dialog.h"
+#include "app/session/send.h"
+#include "protocol/pet.h"
+#include "ui/boxes/ask.h"
+
+namespace {
+
+constexpr int kMostLevelsAboveRole = 10, kLeastLifeToFight = 50;
+constexpr int kPetTooHighTip = 141394, kPetTooOldTip = 141392, kRoleTooLowTip = 131453;
+
+constexpr int kPetInUseTip = 131452, kLockedPetTip = 141078;
+constexpr int kFreeNewbornTip = 143662, kFreePetTip = 143121, kFreeValuablePetTip = 143638;
+/// Above this colour a pet is worth a code.
+constexpr int kLastCommonColour = 3;
+
+int battleLevelOf(const stMainPetData& pet)
+{
+    const auto* kind = petKindOf(pet.baseid);
+    return kind ? kind->uselevel : 0;
+}
+
+/// The tip that says why it may not fight; 0 when it may.
+int fightRefusal(const stMainPetData& pet)
+{
+    if (pet.GetLevel() > int64_t{mainRoleLevel()} + kMostLevelsAboveRole)
+        return kPetTooHighTip;
+    if (pet.GetValue(AttrType::PET_LIFE) < kLeastLifeToFight)
+        return kPetTooOldTip;
+    return mainRoleLevel() < battleLevelOf(pet) ? kRoleTooLowTip : 0;
+}
+
+} // namespace
+
+void CPetPropertyDlg::HandleShowBtnClick()
+{
+    if (isInBattle())
+        return ChatTip(kInBattleTip);
+    if (!selectedPet())
+        return;
+    if (m_selected == mainRole().showpet)
+        Send(kestal::gsp::pet::CShowPetOff());
+    else
+        Send(kestal::gsp::pet::CShowPet(m_selected));
+}
+
+void CPetPropertyDlg::HandleRelaxBtnClick()
+{
+    if (isInBattle())
+        return ChatTip(kInBattleTip);
+    const stMainPetData* pet = selectedPet();
+    if (!pet)
+        return;
+    if (pet == fightingPet())
+        Send(kestal::gsp::pet::CSetFightPetRest());
+    else if (const int refusal = fightRefusal(*pet))
+        ShowTip(refusal);
+    else
+        Send(kestal::gsp::pet::CSetFightPet(m_selected));
+}
+
+void CPetPropertyDlg::HandleChangeNameBtnClick()
+{
+    if (isInBattle())
+        return ChatTip(kInBattleTip);
+    if (!selectedPet())
+        return;
+    if (CPetLabelDlg* tabs = CPetLabelDlg::GetSingleton())
+        tabs->SetVisible(false); // the input dialog brings them back
+    GetInPutDialoig()->SetEvent(CInPutDialog::eChangePetName, m_selected);
+}
+
+void CPetPropertyDlg::HandleFreeBtnClick()
+{
+    const stMainPetData* pet = selectedPet();
+    if (!pet)
+        return;
+    if (const int refusal = isInBattle() ? kInBattleTip : isPetInUse(pet->key) ? kPetInUseTip : pet->bLock ? kLockedPetTip : 0)
+        return ShowTip(refusal);
+
+    const int key = pet->key, power = rules::bloodPower(battleLevelOf(*pet), pet->colour);
+    const auto ask = [&](const std::wstring& question) {
+        const auto release = [key] {
+            if (carriedPet(key))
+                requestPetRelease(key);
+        };
+        Ask(this, eConfirmFreePet, question, release, {.id = key});
+    };
+    if (pet->kind == kBabyPet && pet->colour == eWhitePet && pet->GetLevel() == 0)
+        ask(TipText(kFreeNewbornTip, {power}));
+    else if (pet->kind == kWildPet || pet->colour <= kLastCommonColour)
+        ask(TipText(kFreePetTip, {pet->name}));
+    else
+        CFreePetWiteCodeDlg::GetSingletonDialog()->SetFreePetKey(key, TipText(kFreeValuablePetTip, {power}));
+}

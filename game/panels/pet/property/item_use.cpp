@@ -1,0 +1,125 @@
+#include "game/battle/battle.h"
+#include "game/panels/pet/property/property_dialog.h"
+#include "game/panels/pet/skills/skill_dialog.h"
+#include "game/role/data/role_data.h"
+#include "game/role/items/item_manager.h"
+#include "game/role/role.h"
+#include "gui/widgets/cells/item_cell.h"
+#include "ui/boxes/ask.h"
+#include "ui/tips/tips.h"
+
+namespace {
+
+constexpr int kPetFoodType = 17, kRebirthType = 33, kResetType = 113;
+constexpr int kPetItemTypes[] = {kPetFoodType, kRebirthType, CPetSkillDlg::kBookType, kResetType};
+constexpr int kItemsForUnlockedPets[] = {32004, 32009};
+
+constexpr int kHpFullTip = 142427, kMpFullTip = 142428, kUnlockFirstTip = 142513, kReallyUseTip = 142996;
+constexpr int kTooYoungToResetTip = 143010, kNothingToResetTip = 143012;
+constexpr int kLeastLevelToReset = 30;
+/// An attribute can be reset when it is more than this above the level.
+constexpr int kUnresettablePoints = 20;
+
+struct ResetItem {
+    int id;
+    int attribute;
+    int attributeText;
+};
+constexpr ResetItem kResetItems[] = {{31220, AttrType::STR, 2185},
+                                     {31221, AttrType::CONS, 2186},
+                                     {31222, AttrType::AGI, 2187},
+                                     {31223, AttrType::IQ, 2188},
+                                     {31224, AttrType::ENDU, 2189}};
+
+void giveToPet(CRoleItem* item, int petKey)
+{
+    if (item && carriedPet(petKey))
+        GetRoleItemManager()->UseItem(item, kestal::gsp::item::IDType::PET, petKey);
+}
+
+/// The tip that says why the pet can't be given it; 0 when it can.
+int useRefusal(const CRoleItem& item, const stMainPetData& pet)
+{
+    if (item.CanAddPetHp() && GetMainRoleDataManager()->IsPetHpFull(pet.key))
+        return kHpFullTip;
+    if (item.CanAddPetMp() && GetMainRoleDataManager()->IsPetMpFull(pet.key))
+        return kMpFullTip;
+    return pet.bLock && std::ranges::count(kItemsForUnlockedPets, item.GetBaseID()) ? kUnlockFirstTip : 0;
+}
+
+} // namespace
+
+bool CPetPropertyDlg::HandleTableClick(const gui::MouseEventArgs& click)
+{
+    const stMainPetData* pet = selectedPet();
+    if (!pet)
+        return true;
+    if (isInBattle()) {
+        ShowTip(kInBattleTip);
+        return true;
+    }
+    const auto* cell = dynamic_cast<const gui::ItemCell*>(click.window);
+    if (!cell || click.button != CEGUI::RightButton)
+        return cell != nullptr;
+    CRoleItem* item = itemIn(*cell);
+    if (item)
+        useOnPet(*item, *pet);
+    return item != nullptr;
+}
+
+void CPetPropertyDlg::useOnPet(CRoleItem& item, const stMainPetData& pet)
+{
+    if (const int refusal = useRefusal(item, pet))
+        return ShowTip(refusal);
+    if (item.IsNeedSecondConfirmUse())
+        return UseNeedSecondConfirmItem(item, pet);
+    switch (item.GetItemTypeID()) {
+    case kResetType: return useResetItem(item, pet);
+    case CPetSkillDlg::kBookType: return CPetSkillDlg::GetSingletonDialogAndShowIt()->OpenDialogByBook(item.GetKey());
+    case kRebirthType: return; // has a page of its own
+    default: return giveToPet(&item, pet.key);
+    }
+}
+
+void CPetPropertyDlg::useResetItem(CRoleItem& item, const stMainPetData& pet)
+{
+    const auto* reset = std::ranges::find(kResetItems, item.GetBaseID(), &ResetItem::id);
+    if (pet.bLock)
+        ShowTip(kUnlockFirstTip);
+    else if (pet.GetLevel() < kLeastLevelToReset)
+        ShowTip(kTooYoungToResetTip, {pet.name, item.GetName()});
+    else if (reset != std::end(kResetItems) &&
+             pet.GetValue(reset->attribute) <= int64_t{pet.GetLevel()} + kUnresettablePoints)
+        ShowTip(kNothingToResetTip, {pet.name, StringText(reset->attributeText), item.GetName()});
+    else
+        UseNeedSecondConfirmItem(item, pet);
+}
+
+void CPetPropertyDlg::UseNeedSecondConfirmItem(const CRoleItem& item, const stMainPetData& pet)
+{
+    // It goes to the pet that the question names, wherever the selection has gone meanwhile.
+    Ask(this, eConfirmPetSkillBook, TipText(kReallyUseTip, {pet.name, item.GetName()}),
+        [itemKey = item.GetKey(), petKey = pet.key] { giveToPet(bagItem(itemKey), petKey); }, {.id = item.GetKey()});
+}
+
+void CPetPropertyDlg::InitPetItems()
+{
+    if (const CRoleItemManager* items = GetRoleItemManager())
+        items->GetPetUseItemList(m_itemKeys);
+}
+
+void CPetPropertyDlg::UpdateNewItem(int key)
+{
+    const CRoleItem* item = bagItem(key);
+    if (!item || std::ranges::count(m_itemKeys, key))
+        return;
+    if (item->GetFirstType() == eItemTypePet ? std::ranges::count(kPetItemTypes, item->GetItemTypeID()) > 0
+                                             : item->CanUseToPet())
+        m_itemKeys.push_back(key);
+}
+
+void CPetPropertyDlg::OnItemNumChangeNotify(const ItemIDParameter& item)
+{
+    if (item.bag == BagTypes::BAG && !bagItem(item.key))
+        std::erase(m_itemKeys, item.key);
+}

@@ -1,0 +1,21 @@
+#include "game/panels/pet/registration.h"
+
+#include "game/panels/pet/information.h"
+#include "game/role/data/role_data.h"
+#include "game/role/handling.h"
+#include "protocol/pet.h"
+
+void game::registerPetPanels()
+{
+    using namespace kestal::gsp::pet;
+    onMessages(
+        [](CMainRoleDataManager&, const SShowPetInfo& sent) {
+            CPetInfoDialog* dialog = CPetInfoDialog::GetSingletonDialog();
+            dialog->SetIsXunbaoPet(sent.isxunbao != 0);
+            dialog->SetCurrentPet(stMainPetData(sent.pet));
+        },
+        [](CMainRoleDataManager& role, const SSendPetIdol& sent) {
+            CPetInfoDialog::GetSingletonDialog()->SetCurrentPet(stMainPetData(sent.pet));
+            role.AddPetIdol(sent.petkey, sent.pet);
+        });
+}

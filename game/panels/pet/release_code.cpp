@@ -1,0 +1,84 @@
+#include "game/panels/pet/release_code.h"
+
+#include "game/panels/pet/kit/pet_fields.h"
+#include "gui/text/strings.h"
+#include "gui/window/window_extras.h"
+#include "app/session/send.h"
+#include "protocol/common.h"
+#include "protocol/pet.h"
+#include "ui/tips/tips.h"
+
+#include <cstdlib>
+
+namespace {
+
+constexpr int kLeastCode = 1000, kCodeCount = 8999, kLargestEntry = 9999;
+constexpr int kDeleteRoleTitle = 1741, kNoEntryText = 1742;
+constexpr int kPetInUseTip = 131452, kWrongPetCodeTip = 142259, kWrongRoleCodeTip = 142572;
+
+} // namespace
+
+bool requestPetRelease(int key)
+{
+    if (isPetInUse(key)) {
+        ShowTip(kPetInUseTip);
+        return false;
+    }
+    Send(kestal::gsp::pet::CFreePet(key));
+    return true;
+}
+
+void CFreePetWiteCodeDlg::OnCreate()
+{
+    m_entry->SetOnlyNumberMode(true, kLargestEntry);
+    drawCode();
+    gui::of(GetWindow()).setModal(true);
+}
+
+void CFreePetWiteCodeDlg::drawCode()
+{
+    m_code = static_cast<int>(lrand48() % kCodeCount) + kLeastCode;
+    showNumber(*m_shownCode, m_code);
+}
+
+void CFreePetWiteCodeDlg::SetFreePetKey(int petKey, const std::wstring& text)
+{
+    m_petKey = petKey;
+    m_text->setText(gui::fromWide(text));
+}
+
+void CFreePetWiteCodeDlg::SetDeleteRoleKey(int64_t roleId)
+{
+    m_roleId = roleId;
+    m_title->setText(gui::fromWide(StringText(kDeleteRoleTitle)));
+}
+
+void CFreePetWiteCodeDlg::HandleOKBtnClick()
+{
+    if (m_entry->getText().empty())
+        ShowText(kNoEntryText);
+    else if (m_petKey > 0)
+        FreePet();
+    else if (m_roleId > 0)
+        DeleteRole();
+}
+
+void CFreePetWiteCodeDlg::FreePet()
+{
+    if (gui::toInt(*m_entry) != m_code)
+        ShowTip(kWrongPetCodeTip);
+    else if (requestPetRelease(m_petKey))
+        OnClose();
+}
+
+void CFreePetWiteCodeDlg::DeleteRole()
+{
+    if (gui::toInt(*m_entry) == m_code) {
+        kestal::gsp::CDeleteRole request;
+        request.roleid = m_roleId;
+        Send(request);
+    } else {
+        ShowTip(kWrongRoleCodeTip);
+        drawCode();
+    }
+}

@@ -1,0 +1,221 @@
+#include "game/panels/pet/skills/skill_dialog.h"
+
+#include "config/item.h"
+#include "config/rules/pets.h"
+#include "game/panels/pet/kit/skill_box_control.h"
+#include "game/role/data/role_data.h"
+#include "game/role/items/item_manager.h"
+#include "game/role/role.h"
+#include "game/ui/cells/item_view.h"
+#include "game/ui/tooltips/pet_tips.h"
+#include "gui/text/strings.h"
+#include "gui/widgets/editbox.h"
+#include "gui/window/window_extras.h"
+#include "app/session/send.h"
+#include "protocol/pet.h"
+#include "ui/boxes/ask.h"
+#include "ui/effects/ui_effects.h"
+#include "ui/kit/bars.h"
+#include "ui/tips/tips.h"
+
+namespace {
+
+constexpr PetKindStrings kKindStrings{2153, 2154, 2155};
+constexpr int kChangedLockText = 2152, kLockedText = 2156, kLevelUnitText = 2157;
+constexpr int kLockedPetTip = 142665, kNoTalismanTip = 144731, kMarkSkillsTip = 144732, kLowTalismanFirstTip = 144733;
+constexpr int kReallyStudyTip = 140496;
+constexpr int kLearnedEffect = 10176;
+
+} // namespace
+
+void CPetSkillDlg::OnCreate()
+{
+    m_chooser->setReadOnly(true);
+    m_model->disable();
+    m_model->setMousePassThroughEnabled(false);
+    m_talismans.setUp();
+    if (CMainRoleDataManager* role = GetMainRoleDataManager()) {
+        listen(role->EventPetNumChange, &CPetSkillDlg::InitPetList);
+        listen(role->EventPetSkillChange, [this](int key) {
+            if (key == m_petKey)
+                UpdataSkill();
+        });
+    }
+    SetNpcID(0);
+}
+
+void CPetSkillDlg::SetNpcID(int64_t)
+{
+    m_petKey = 0;
+    InitPetList();
+    InitBookList(0);
+}
+
+void CPetSkillDlg::InitPetList()
+{
+    m_chooser->resetList();
+    m_chooser->setText({});
+    if (const CMainRoleDataManager* role = GetMainRoleDataManager()) {
+        if (!carriedPet(m_petKey))
+            m_petKey = role->GetPets().empty() ? 0 : role->GetPets().front().key;
+        for (const stMainPetData& pet : role->GetPets()) {
+            CEGUI::ListboxItem* row = newPetListItem(pet);
+            m_chooser->addItem(row);
+            if (pet.key == m_petKey)
+                m_chooser->setItemSelectState(row, true);
+        }
+    }
+    UpdataData();
+}
+
+void CPetSkillDlg::HandleSelectedPet()
+{
+    if (const CEGUI::ListboxItem* row = m_chooser->getSelectedItem()) {
+        const int key = static_cast<int>(row->getID());
+        if (std::exchange(m_petKey, key) != key)
+            UpdataData();
+    }
+}
+
+void CPetSkillDlg::UpdataData()
+{
+    const stMainPetData* pet = carriedPet(m_petKey);
+    m_model.UpdateSelectPetIcon(pet);
+    if (pet) {
+        showPetKind(*m_kind, *pet, kKindStrings);
+        showPetLock(*m_lock, *pet, kLockedText);
+        showPetLevel(*m_level, *pet, kLevelUnitText);
+        if (auto* line = dynamic_cast<gui::Editbox*>(m_chooser->getEditbox()))
+            line->SetNormalColourRect(rules::petNameColours(pet->colour).name);
+    } else {
+        for (const auto* field : {&m_kind, &m_lock, &m_level})
+            ui::setText(**field, {});
+    }
+    UpdataSkill();
+}
+
+void CPetSkillDlg::OnPetLockStateChangeNotify(const int& key)
+{
+    if (const stMainPetData* pet = carriedPet(key); pet && key == m_petKey)
+        showPetLock(*m_lock, *pet, kChangedLockText);
+}
+
+void CPetSkillDlg::UpdataSkill()
+{
+    CPetSkillTipsDlg::OnExit();
+    showPetSkills(m_skills, carriedPet(m_petKey));
+    m_talismans.clearMarks();
+    RefreshSelectPetProgerss();
+}
+
+void CPetSkillDlg::RefreshPetSkill(int petKey, int boxIndex)
+{
+    if (petKey != m_petKey)
+        return;
+    UpdataSkill();
+    if (boxIndex >= 0 && boxIndex < m_skills.size())
+        ui::playEffect(*m_skills[boxIndex], kLearnedEffect);
+}
+
+void CPetSkillDlg::RefreshPetProgerss(const std::map<int, int>& progress)
+{
+    for (const auto& [key, value] : progress)
+        m_progress[key] = value;
+    RefreshSelectPetProgerss();
+}
+
+void CPetSkillDlg::RefreshSelectPetProgerss()
+{
+    const stMainPetData* pet = carriedPet(m_petKey);
+    const auto& steps = kestal::gsp::item::GetCPetSkillSuccessConfigTableInstance();
+    if (const int needed = pet ? steps.getRecorder(static_cast<int>(pet->skills.size())).progress : 0; needed > 0)
+        return ui::setBar(*m_progressBar, valueOr(m_progress, m_petKey), needed);
+    m_progressBar->setProgress(0);
+    ui::setText(*m_progressBar, {});
+}
+
+// Shows the page that has the book, else the first.
+void CPetSkillDlg::InitBookList(int bookKey)
+{
+    CRoleItemManager::Items books;
+    if (const CRoleItemManager* items = GetRoleItemManager())
+        items->GetItemListByType(books, kBookType);
+    const auto wanted = std::ranges::find(books, bookKey, &CRoleItem::GetKey);
+    const bool isThere = wanted != books.end();
+    size_t index = isThere ? (wanted - books.begin()) / kBooksPerPage * kBooksPerPage : 0;
+
+    for (int unit = 0; unit < kBooksPerPage; ++unit, ++index) {
+        CRoleItem* book = index < books.size() ? books[index] : nullptr;
+        if (book) {
+            ItemView::show(*m_books[unit], *book);
+            gui::of(*m_bookNames[unit]).SetTextColor(book->GetNameColour(), gui::fromWide(book->GetName()));
+        } else {
+            m_books[unit]->Clear();
+            m_bookNames[unit]->setText({});
+        }
+        m_books[unit]->setID(book ? book->GetKey() : 0);
+    }
+    selectBook(isThere ? bookKey : 0);
+}
+
+void CPetSkillDlg::HandleSelectBook(int unit)
+{
+    selectBook(static_cast<int>(m_books[unit]->getID()));
+}
+
+void CPetSkillDlg::selectBook(int bookKey)
+{
+    m_bookKey = bookKey;
+    for (const auto& cell : m_books)
+        cell->SetSelected(bookKey != 0 && static_cast<int>(cell->getID()) == bookKey);
+    m_study->setEnabled(bookKey != 0 && carriedPet(m_petKey));
+}
+
+void CPetSkillDlg::OnItemNumChangeNotify(const ItemIDParameter& item)
+{
+    if (item.bag != BagTypes::BAG)
+        return;
+    if (!bagItem(item.key) && !PetTalismans::gradeOf(item.baseid))
+        InitBookList(0);
+    else
+        m_talismans.followBag();
+}
+
+void CPetSkillDlg::InputRenZhengFu(int itemKey)
+{
+    CRoleItem* item = bagItem(itemKey);
+    if (const auto grade = PetTalismans::gradeOf(item ? item->GetBaseID() : 0))
+        m_talismans.place(*grade, item, false);
+}
+
+void CPetSkillDlg::HandleSelectSkill(const gui::MouseEventArgs& press)
+{
+    m_talismans.mark(static_cast<const gui::SkillBox&>(*press.window));
+    showSkillTips(press);
+}
+
+void CPetSkillDlg::HandleStudySkill()
+{
+    const stMainPetData* pet = carriedPet(m_petKey);
+    if (pet && pet->bLock)
+        return ShowTip(kLockedPetTip);
+    const CRoleItem* book = bagItem(m_bookKey);
+    if (!pet || !book)
+        return;
+
+    const int placed = m_talismans.has(PetTalismans::kLow) + m_talismans.has(PetTalismans::kHigh);
+    if (placed == 0) {
+        Ask(this, eConfirmPetSkillBook, TipText(kNoTalismanTip), [] {}, {.id = m_bookKey});
+    } else if (!m_talismans.has(PetTalismans::kLow)) {
+        ShowTip(kLowTalismanFirstTip);
+    } else if (m_talismans.markCount() < placed) {
+        ShowTip(kMarkSkillsTip);
+    } else {
+        const auto study = [petKey = m_petKey, bookKey = m_bookKey] {
+            if (carriedPet(petKey) && bagItem(bookKey))
+                Send(kestal::gsp::pet::CPetLearnSkillByBook(petKey, bookKey));
+        };
+        Ask(this, eConfirmPetSkillBook, TipText(kReallyStudyTip, {pet->name, book->GetName()}), study,
+            {.id = m_bookKey});
+    }
+}

@@ -1,0 +1,26 @@
+local Hud = require "hud.hud"
+
+PetLabel = PetLabel or {}
+
+-- Scripts count the tabs from 1.
+function PetLabel.Show(tab)
+    CPetLabelDlg:GetSingletonDialog():Show((tab or 1) - 1)
+end
+
+function PetLabel.ShowStarDlg()
+    PetLabel.Show(2)
+end
+
+local function togglePets()
+    if CPetLabelDlg:GetSingleton() then CPetLabelDlg:OnExit() else PetLabel.Show() end
+end
+
+-- The pet's portrait opens them too, but only while a pet fights.
+Hud.addButton { name = "pets", text = "Pets", glyph = "宠", order = 20, onClick = togglePets }
+
+PetPropertyDlg = PetPropertyDlg or {}
+
+function PetPropertyDlg.UpdataPetCapacity()
+    local panel = CPetPropertyDlg:GetSingleton()
+    if panel then panel:UpdataPetCapacity() end
+end
