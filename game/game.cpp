@@ -1,7 +1,6 @@
 #include "game/game.h"
 
 #include "app/frame/managers.h"
-#include "game/panels/pet/registration.h"
 #include "game/battle/battler/registration.h"
 #include "game/battle/demo/registration.h"
 #include "game/battle/live/registration.h"
@@ -9,6 +8,7 @@
 #include "game/npc/quests/task_manager.h"
 #include "game/npc/services/registration.h"
 #include "game/npc/shop/registration.h"
+#include "game/panels/pet/registration.h"
 #include "game/role/registration.h"
 #include "game/scene/icon_manager.h"
 #include "game/scene/objects/characters/character_pictures.h"

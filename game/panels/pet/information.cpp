@@ -73,8 +73,8 @@ void CPetInfoDialog::UpdataData()
     if (const auto* kind = petKindOf(pet.baseid))
         return showKind(pet, *kind);
     // Nothing of the pet before may pass for this one's.
-    for (const auto* field : {&m_kind, &m_lock, &m_level, &m_battleLevel, &m_carryLevel, &m_growth, &m_life, &m_score,
-                              &m_grade})
+    for (const auto* field :
+         {&m_kind, &m_lock, &m_level, &m_battleLevel, &m_carryLevel, &m_growth, &m_life, &m_score, &m_grade})
         ui::setText(**field, {});
     m_model.UpdateSelectPetIcon(nullptr);
 }

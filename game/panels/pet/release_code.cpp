@@ -1,9 +1,9 @@
 #include "game/panels/pet/release_code.h"
 
+#include "app/session/send.h"
 #include "game/panels/pet/kit/pet_fields.h"
 #include "gui/text/strings.h"
 #include "gui/window/window_extras.h"
-#include "app/session/send.h"
 #include "protocol/common.h"
 #include "protocol/pet.h"
 #include "ui/tips/tips.h"

@@ -49,7 +49,8 @@ void installBag(Manager& items, const item::SGetBagInfo& sent)
     items.AddBagItem(sent.bagid, sent.baginfo);
     if (CMainPackDlg* dialog = CMainPackDlg::GetSingleton(); dialog && sent.bagid == BagTypes::EQUIP)
         dialog->UpdateEquipTotalScore();
-    if (CPetPropertyDlg* pets = CPetPropertyDlg::GetSingleton(); pets && pets->IsVisible() && sent.bagid == BagTypes::BAG)
+    if (CPetPropertyDlg* pets = CPetPropertyDlg::GetSingleton();
+        pets && pets->IsVisible() && sent.bagid == BagTypes::BAG)
         pets->InitPetItems();
 }
 

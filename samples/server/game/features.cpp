@@ -1,8 +1,8 @@
 #include "samples/server/game/features.h"
 
 #include "samples/server/game/npc/services.h"
-#include "samples/server/game/quests/quests.h"
 #include "samples/server/game/pets/pet_care.h"
+#include "samples/server/game/quests/quests.h"
 #include "samples/server/game/role/role.h"
 #include "samples/server/game/scene/scene.h"
 #include "samples/server/game/social/social.h"

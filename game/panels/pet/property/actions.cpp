@@ -1,3 +1,4 @@
+#include "app/session/send.h"
 #include "config/pet.h"
 #include "config/rules/pets.h"
 #include "game/battle/battle.h"
@@ -7,7 +8,6 @@
 #include "game/role/role.h"
 #include "game/social/chat/chat.h"
 #include "game/ui/input/input_dialog.h"
-#include "app/session/send.h"
 #include "protocol/pet.h"
 #include "ui/boxes/ask.h"
 
@@ -82,7 +82,10 @@ void CPetPropertyDlg::HandleFreeBtnClick()
     const stMainPetData* pet = selectedPet();
     if (!pet)
         return;
-    if (const int refusal = isInBattle() ? kInBattleTip : isPetInUse(pet->key) ? kPetInUseTip : pet->bLock ? kLockedPetTip : 0)
+    if (const int refusal = isInBattle()           ? kInBattleTip
+                            : isPetInUse(pet->key) ? kPetInUseTip
+                            : pet->bLock           ? kLockedPetTip
+                                                   : 0)
         return ShowTip(refusal);
 
     const int key = pet->key, power = rules::bloodPower(battleLevelOf(*pet), pet->colour);

@@ -1,5 +1,6 @@
 #include "game/panels/pet/property/aptitude_panel.h"
 
+#include "app/session/send.h"
 #include "config/pet.h"
 #include "game/panels/pet/catalogue.h"
 #include "game/panels/pet/guide.h"
@@ -9,7 +10,6 @@
 #include "game/role/role.h"
 #include "game/ui/tooltips/pet_tips.h"
 #include "gui/system/system.h"
-#include "app/session/send.h"
 #include "protocol/pet.h"
 #include "ui/effects/ui_effects.h"
 

@@ -62,10 +62,11 @@ int PendingPetPoints::preview(const stMainPetData& pet, int attribute) const
                               (float(value(A::PET_ATTACK_APT)) * 4 / 1000 - 2.2f) * level));
     case A::SPEED: return truncated(float(total(kAgi) * value(A::PET_SPEED_APT)) / 1000);
     case A::MAX_HP:
-        return truncated(2 *
-                         (float(total(kCons)) * growth * 6 + level * float(value(A::PET_PHYFORCE_APT) * 10 / 3) / 1000));
+        return truncated(
+            2 * (float(total(kCons)) * growth * 6 + level * float(value(A::PET_PHYFORCE_APT) * 10 / 3) / 1000));
     case A::MAX_MP:
-        return truncated(2 * (float(total(kIq)) * growth * 3 + 2 * float(value(A::PET_MAGIC_APT) * pet.GetLevel()) / 500));
+        return truncated(2 *
+                         (float(total(kIq)) * growth * 3 + 2 * float(value(A::PET_MAGIC_APT) * pet.GetLevel()) / 500));
     case A::MAGIC_ATTACK:
     case A::MAGIC_DEF: {
         const float byLevel = (float(value(A::PET_MAGIC_APT) * 2) / 1000 + growth * 3) * level / 5;

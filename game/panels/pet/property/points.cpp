@@ -1,7 +1,7 @@
+#include "app/session/send.h"
 #include "game/battle/battle.h"
 #include "game/panels/pet/property/property_dialog.h"
 #include "gui/text/strings.h"
-#include "app/session/send.h"
 #include "protocol/pet.h"
 #include "ui/effects/ui_effects.h"
 #include "ui/tips/tips.h"

@@ -64,7 +64,8 @@ void CPetPropertyDlg::OnCreate()
 void CPetPropertyDlg::SetVisible(bool visible)
 {
     TabPage::SetVisible(visible);
-    if (const CPetIllustration* catalogue = CPetIllustration::GetSingleton(); !visible && catalogue && catalogue->IsVisible())
+    if (const CPetIllustration* catalogue = CPetIllustration::GetSingleton();
+        !visible && catalogue && catalogue->IsVisible())
         CPetIllustration::OnExit();
 }
 

@@ -1,5 +1,6 @@
 #include "game/panels/pet/skills/skill_dialog.h"
 
+#include "app/session/send.h"
 #include "config/item.h"
 #include "config/rules/pets.h"
 #include "game/panels/pet/kit/skill_box_control.h"
@@ -11,7 +12,6 @@
 #include "gui/text/strings.h"
 #include "gui/widgets/editbox.h"
 #include "gui/window/window_extras.h"
-#include "app/session/send.h"
 #include "protocol/pet.h"
 #include "ui/boxes/ask.h"
 #include "ui/effects/ui_effects.h"
