@@ -1,6 +1,9 @@
 #include "app/script/calls.h"
 #include "app/services/operate_state.h"
 #include "game/battle/battler/battler.h"
+#include "game/battle/dialogs/battle_bag.h"
+#include "game/battle/dialogs/command_bar.h"
+#include "game/battle/dialogs/skill_panel.h"
 #include "game/battle/live/battle_manager.h"
 #include "game/battle/magic/magic_control.h"
 #include "game/npc/guide/guide.h"
@@ -36,6 +39,13 @@ int firstIndexOn(const BattleField& field, bool (*isOnSide)(int))
             first = battler.GetBattleID();
     });
     return first;
+}
+
+void hideSkillsAndBag()
+{
+    for (CDialog* dialog : std::array<CDialog*, 2>{CBattleSkillPanel::GetSingleton(), CBattleBagDialog::GetSingleton()})
+        if (dialog)
+            dialog->SetVisible(false);
 }
 
 } // namespace
@@ -88,6 +98,8 @@ void CBattleManager::askForCommand(enumMainBattler who)
         return;
     if (forPet)
         CallScriptFunction("PetOperateDlg.GetSingletonDialogAndShowIt");
+    else if (CCharacterOperateDlg* bar = CCharacterOperateDlg::GetSingletonDialogAndShowIt())
+        bar->InitOperateBtnEnbale();
 }
 
 void CBattleManager::FinishBattleOperate(enumMainBattler who)
@@ -118,10 +130,14 @@ void CBattleManager::endChoosing()
     if (isRunning())
         GetGameOperateState()->ResetBattleCursor();
     m_selectedSkill = 0;
+    CBattleSkillTip::OnExit();
+    CBattleSkillPanel::OnExit();
 }
 
 void CBattleManager::CloseCharacterOperateDlg()
 {
+    CCharacterOperateDlg::OnExit();
+    hideSkillsAndBag();
     CallScriptFunction("NuQiSkillOperateDlg.DestroyDialog");
     CallScriptFunction("BattlePetSummonDlg.DestroyDialog");
 }
@@ -129,12 +145,15 @@ void CBattleManager::CloseCharacterOperateDlg()
 void CBattleManager::ClosePetOperateDlg()
 {
     CallScriptFunction("PetOperateDlg.DestroyDialog");
+    hideSkillsAndBag();
 }
 
 void CBattleManager::CloseAllBattleDialog()
 {
     ClosePetOperateDlg();
     CloseCharacterOperateDlg();
+    CBattleSkillPanel::OnExit();
+    CBattleBagDialog::OnExit();
 }
 
 void CBattleManager::ResetOperateTime(int seconds)

@@ -96,6 +96,10 @@ void CRoleItemManager::AddItem(int bag, const Item& record, bool checkReplace)
     if (!isWatched(bag))
         return;
 
+    // Before the battle bag hears of it, which knows better who may use it.
+    if (const stObjLocation inBattle{record.position, TableType::kBattleBag};
+        bag == BagTypes::BAG && GetItemCellByLoc(inBattle))
+        item->CopyTo(inBattle);
     if (bag == BagTypes::BAG)
         welcome(*item, checkReplace);
     else if (record.id == kGuideNotesItem)
@@ -103,9 +107,6 @@ void CRoleItemManager::AddItem(int bag, const Item& record, bool checkReplace)
     FireItemNumChange({record.key, record.id, bag});
     if (record.isnew && (mainRoleLevel() <= kLastLevelOfGlowingItems || item->IsEquip()))
         item->MarkAsNew();
-    if (const stObjLocation inBattle{record.position, TableType::kBattleBag};
-        bag == BagTypes::BAG && GetItemCellByLoc(inBattle))
-        item->CopyTo(inBattle);
 }
 
 void CRoleItemManager::welcome(CRoleItem& item, bool checkReplace)

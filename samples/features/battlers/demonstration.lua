@@ -1,4 +1,4 @@
--- A short battle that plays without the server: require("battlers.demonstration").play()
+-- A short battle that plays without the server; the herald shows it.
 local Demonstration = {}
 
 local HERO, FOX, WOLF, BOAR = 1, 6, 15, 16
@@ -39,7 +39,10 @@ function Demonstration.play()
     Demonstration.show = show
     show.sceneFlag = 1
     show.EventMagicWanted:InsertScriptFunctor(beginMagic)
-    show.EventEnded:InsertScriptFunctor(function() GetGameStateManager():setGameState(eGameStateRunning) end)
+    show.EventEnded:InsertScriptFunctor(function()
+        GetGameStateManager():setGameState(eGameStateRunning)
+        ShowHide.EndBattle()
+    end)
 
     show:AddTempBattlerData(fighter(HERO, eBattlerCharacter, 0, 1, "Wanderer"))
     show:AddTempBattlerData(fighter(FOX, eBattlerPet, 201, 0, ""))
@@ -57,6 +60,7 @@ function Demonstration.play()
     show:PushRoundStartData(2, stRoundStartData())
     show:PushDemoScript(2, turn(HERO, eSkillOperate, blow(WOLF, 114, eBattleResultFlyOut), blow(BOAR, 300, eBattleResultDeath)))
 
+    ShowHide.EnterBattle()
     GetGameApplication():EnterBattleDemo()
     show:InitBattler()
 end

@@ -1,17 +1,7 @@
--- A battle calls these; they do nothing unless a feature has a use for them.
+-- A battle also calls these; they do nothing unless a feature has a use for them. The others are features/fight.
 local function nothing() end
-for owner, names in pairs {
-    Battle = { "EnterBattle", "EndBattle" },
-    BattleAutoFightDlg = { "getInstanceAndShow", "CSetAutoFight" },
-    BattlePetSummonDlg = { "DestroyDialog" },
-    LogoInfoDialog = { "GetSingletonDialogAndShowIt" },
-    LuaBattleUIManager = { "ChangeBattleRound", "SetOperateTime", "SetTotalDamage" },
-    NuQiSkillOperateDlg = { "DestroyDialog" },
-    PetOperateDlg = { "GetSingletonDialogAndShowIt", "DestroyDialog" },
-    ShowHide = { "EnChouBattleEnd" },
-} do
-    _G[owner] = _G[owner] or {}
-    for _, name in ipairs(names) do
-        _G[owner][name] = _G[owner][name] or nothing
-    end
-end
+
+LogoInfoDialog = LogoInfoDialog or {}
+LogoInfoDialog.GetSingletonDialogAndShowIt = LogoInfoDialog.GetSingletonDialogAndShowIt or nothing
+ShowHide = ShowHide or {}
+ShowHide.EnChouBattleEnd = ShowHide.EnChouBattleEnd or nothing

@@ -1,5 +1,6 @@
 #include "samples/server/game/features.h"
 
+#include "samples/server/game/fight/fight.h"
 #include "samples/server/game/npc/services.h"
 #include "samples/server/game/pets/pet_care.h"
 #include "samples/server/game/quests/quests.h"
@@ -13,6 +14,7 @@ void sample::teachFeatures(GameServer& server)
     teachBelongings(server);
     teachServices(server);
     teachQuests(server);
+    teachFights(server);
     teachChat(server);
     teachFriends(server);
     teachTeams(server);

@@ -14,7 +14,7 @@ namespace item = kestal::gsp::item;
 /// The sample role's bag holds, by position: potions, herbs, an elixir, rubies, pelts, boots, fodder and a pouch.
 class WithBag : public InWorld {
 protected:
-    WithBag() { frameTime = 100; }
+    explicit WithBag(int width = 960, int height = 640) : InWorld(width, height) { frameTime = 100; }
 
     /// By its button; the server answers.
     void openBag()

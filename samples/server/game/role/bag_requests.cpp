@@ -117,9 +117,9 @@ void useItem(Player& player, const item::CUseItem& request)
 {
     const Item* stack = findItem(player, BagTypes::BAG, request.itemkey);
     switch (stack ? stack->id : 0) {
-    case kPotion: restore(player, 150, 0); break;
-    case kHerb: restore(player, 0, 80); break;
-    case kElixir: restore(player, 1000, 1000); break;
+    case kPotion:
+    case kHerb:
+    case kElixir: restore(player, remedyOf(stack->id).hp, remedyOf(stack->id).mp); break;
     case kRedPacket: giveMoney(player, 500); break;
     case kFodder: break;
     case kPouch:

@@ -32,6 +32,21 @@ constexpr bool isQuestItem(int item)
     return item / 10'000 == 5;
 }
 
+/// What an item restores.
+struct Remedy {
+    int hp = 0;
+    int mp = 0;
+    bool operator==(const Remedy&) const = default;
+};
+
+constexpr Remedy remedyOf(int item)
+{
+    return item == kPotion   ? Remedy{150, 0}
+           : item == kHerb   ? Remedy{0, 80}
+           : item == kElixir ? Remedy{1000, 1000}
+                             : Remedy{};
+}
+
 constexpr int largestStackOf(int item)
 {
     return isEquipment(item) || isQuestItem(item) ? 1 : 99;

@@ -1,0 +1,190 @@
+#include "samples/server/game/fight/round.h"
+
+#include "samples/server/game/role/role.h"
+
+namespace sample {
+namespace {
+
+using namespace kestal::gsp::battle;
+
+enum Deed { kAttack = 1, kCast = 2, kDrink = 3, kDefend = 4, kFlee = 9 };
+/// The keys of a result's values.
+enum Quantity { kHpChange = 1, kMpChange = 2, kOutcomeBits = 5 };
+enum OutcomeBit {
+    kHpChanged = 1 << 0,
+    kMpChanged = 1 << 1,
+    kDefended = 1 << 2,
+    kDodged = 1 << 3,
+    kFell = 1 << 4,
+    kRanAway = 1 << 6,
+    kKnockedOut = 1 << 12,
+    kCritical = 1 << 15,
+};
+
+constexpr int kSkillCost = 10;
+constexpr int kBlowsPerCritical = 5;
+constexpr int kBlowsPerDodge = 3;
+
+struct Art {
+    enum Reach { kOneFoe, kAllFoes, kOneFriend };
+    Reach reach;
+    /// Of the caster's attack.
+    int percent;
+};
+
+/// The skills of all schools end alike; a pet's strike one foe.
+Art artOf(int skill)
+{
+    switch (skill % 1000) {
+    case 102: return {Art::kAllFoes, 70};
+    case 201: return {Art::kOneFriend, 150};
+    default: return {Art::kOneFoe, 150};
+    }
+}
+
+bool areFoes(const Fighter& one, const Fighter& other)
+{
+    return (one.kind == Fighter::kMonster) != (other.kind == Fighter::kMonster);
+}
+
+NewDemoResult resultOn(const Fighter& target, int bits, int hp = 0, int mp = 0)
+{
+    NewDemoResult result;
+    result.targetid = target.index;
+    result.resultmap = {{kHpChange, hp}, {kMpChange, mp}, {kOutcomeBits, bits}};
+    return result;
+}
+
+NewDemoResult mend(Fighter& target, Remedy remedy)
+{
+    const int hp = std::min(remedy.hp, target.maxHp - target.hp), mp = std::min(remedy.mp, target.maxMp - target.mp);
+    target.hp += hp;
+    target.mp += mp;
+    return resultOn(target, kHpChanged | kMpChanged, hp, mp);
+}
+
+NewDemoResult wound(Fighter& target, int force, int bits = 0)
+{
+    int damage = std::max(force - target.defence / 2, 1);
+    if (target.command && target.command->operatetype == kDefend) {
+        damage = (damage + 2) / 3;
+        bits |= kDefended;
+    }
+    target.hp = std::max(target.hp - damage, 0);
+    if (!target.stands())
+        bits |= target.kind == Fighter::kCharacter ? kFell : kKnockedOut;
+    return resultOn(target, kHpChanged | bits, -damage);
+}
+
+/// One fighter's turn.
+struct Turn {
+    NewResultItem play()
+    {
+        demo.execute.attackerid = actor.index;
+        demo.execute.operatetype = command.operatetype;
+        switch (command.operatetype) {
+        case kCast: cast(); break;
+        case kDrink: drink(); break;
+        case kFlee: flee(); break;
+        default: attack();
+        }
+        return demo;
+    }
+
+    std::vector<Fighter*> standing(bool foes) const
+    {
+        std::vector<Fighter*> found;
+        for (Fighter& other : melee.fighters)
+            if (other.stands() && areFoes(actor, other) == foes)
+                found.push_back(&other);
+        return found;
+    }
+
+    /// The one that was aimed at, while it stands. Beasts take their foes in turn.
+    Fighter& target(bool foe) const
+    {
+        const std::vector<Fighter*> choice = standing(foe);
+        if (const auto aimedAt = std::ranges::find(choice, command.aim, &Fighter::index); aimedAt != choice.end())
+            return **aimedAt;
+        return *choice[actor.kind == Fighter::kMonster ? (melee.round + actor.index) % choice.size() : 0];
+    }
+
+    void attack()
+    {
+        demo.execute.operatetype = kAttack;
+        Fighter& victim = target(true);
+        ++melee.blows;
+        if (victim.kind == Fighter::kPet && melee.blows % kBlowsPerDodge == 0)
+            demo.demoresults = {resultOn(victim, kDodged)};
+        else if (melee.blows % kBlowsPerCritical == 0)
+            demo.demoresults = {wound(victim, actor.attack * 3 / 2, kCritical)};
+        else
+            demo.demoresults = {wound(victim, actor.attack)};
+    }
+
+    void cast()
+    {
+        if (actor.mp < kSkillCost)
+            return attack();
+        actor.mp += demo.execute.mpconsume = -kSkillCost;
+        demo.execute.operateid = command.operateid;
+        const Art art = artOf(command.operateid);
+        const int force = actor.attack * art.percent / 100;
+        if (art.reach == Art::kOneFriend)
+            demo.demoresults = {mend(target(false), {.hp = force})};
+        else
+            for (Fighter* victim : art.reach == Art::kAllFoes ? standing(true) : std::vector{&target(true)})
+                demo.demoresults.push_back(wound(*victim, force));
+    }
+
+    void drink()
+    {
+        const auto* stack = findItem(player, BagTypes::BAG, command.operateid);
+        if (!stack || remedyOf(stack->id) == Remedy{})
+            return attack();
+        demo.execute.operateid = stack->id;
+        demo.demoresults = {mend(target(false), remedyOf(stack->id))};
+        takeFromStack(player, BagTypes::BAG, command.operateid, 1);
+    }
+
+    /// In the first round the beasts are too watchful.
+    void flee()
+    {
+        melee.fled = melee.round > 1 && actor.kind == Fighter::kCharacter;
+        demo.demoresults = {resultOn(actor, melee.fled ? kRanAway : 0)};
+    }
+
+    const Player& player;
+    Melee& melee;
+    Fighter& actor;
+    Operation command;
+    NewResultItem demo = {};
+};
+
+} // namespace
+
+Melee::Outcome Melee::outcome() const
+{
+    const auto threatens = [](const Fighter& one) { return one.kind == Fighter::kMonster && one.stands(); };
+    return fled ? kFled : !fighters.front().stands() ? kLost : std::ranges::any_of(fighters, threatens) ? kOpen : kWon;
+}
+
+SSendRoundScript playRound(const Player& player, Melee& melee)
+{
+    std::vector<Fighter*> order;
+    for (Fighter& fighter : melee.fighters)
+        order.push_back(&fighter);
+    std::ranges::stable_sort(order, std::greater(), &Fighter::speed);
+
+    SSendRoundScript script;
+    for (Fighter* actor : order) {
+        const Operation command = actor->command.value_or(Operation());
+        if (actor->stands() && command.operatetype != kDefend && melee.outcome() == Melee::kOpen)
+            script.results.push_back(Turn{player, melee, *actor, command}.play());
+    }
+    for (Fighter& fighter : melee.fighters)
+        fighter.command.reset();
+    return script;
+}
+
+} // namespace sample

@@ -1,0 +1,42 @@
+#pragma once
+
+// The rules of a round. Nothing in them is left to chance.
+
+#include "protocol/battle.h"
+#include "samples/server/game/game_server.h"
+
+namespace sample {
+
+struct Fighter {
+    enum Kind { kCharacter = 1, kPet, kMonster };
+
+    bool stands() const { return hp > 0; }
+
+    int index = 0;
+    Kind kind = kMonster;
+    int64_t id = 0;
+    std::wstring name = {};
+    int hp = 0, maxHp = 0;
+    int mp = 0, maxMp = 0;
+    int attack = 0, defence = 0, speed = 0;
+    /// For this round. Without one it attacks.
+    std::optional<kestal::gsp::battle::Operation> command = {};
+};
+
+struct Melee {
+    enum Outcome { kOpen, kWon, kLost, kFled };
+
+    Fighter& hero() { return fighters.front(); }
+    Outcome outcome() const;
+
+    /// The hero first.
+    std::vector<Fighter> fighters;
+    int round = 0;
+    int blows = 0;
+    bool fled = false;
+};
+
+/// Lets all carry out their commands, the fastest first. What is drunk leaves the player's bag.
+kestal::gsp::battle::SSendRoundScript playRound(const Player& player, Melee& melee);
+
+} // namespace sample

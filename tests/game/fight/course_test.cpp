@@ -1,0 +1,134 @@
+#include "app/frame/application.h"
+#include "app/script/calls.h"
+#include "game/battle/battle.h"
+#include "game/battle/demo/demo_show.h"
+#include "game/role/data/role_data.h"
+#include "game/role/role.h"
+#include "game/scene/scene.h"
+#include "gui/widgets/cells/item_table.h"
+#include "protocol/npc.h"
+#include "samples/server/game/role/role.h"
+#include "samples/server/game/scene/scene.h"
+#include "tests/game/fight/sample_fight.h"
+
+using namespace test;
+using namespace testing;
+
+namespace {
+
+struct Course : SampleFight {
+    Course() : SampleFight(1280, 720) {}
+
+    void goToTheHills()
+    {
+        server.setMute(false);
+        server.forEachPlayer(
+            [](sample::Player& player) { sample::sendTo(player, sample::kHills, sample::cell(50, 58)); });
+        ASSERT_TRUE(hurryUntil([] { return sceneNpcOfBase(sample::kWolfPack) && !isChangingMap(); }));
+    }
+
+    void meetTheWolf()
+    {
+        goToTheHills();
+        RunScriptString("GetMainCharacter():GetMapWalker():SetTarget(58 * 16, 56 * 16, 1002)");
+        ASSERT_TRUE(awaitBar());
+    }
+
+    bool awaitEnd()
+    {
+        return hurryUntil([] { return !isInBattle(); });
+    }
+};
+
+TEST_F(Course, EachChoiceTellsAndVictoryIsRewarded)
+{
+    enterWorld();
+    const int64_t experience = mainRole().exp;
+    const int mp = mainRoleAttribute(AttrType::MP);
+    meetTheWolf();
+    playFor(1200);
+    EXPECT_EQ(textOf("BattleScreen/round"), "Round 1");
+    EXPECT_EQ(textOf("BattleScreen/seconds"), "29");
+    savePicture("fight_commands");
+
+    tapOn(kSkills);
+    tapOn(kBox + "2");
+    tapBattler(kBoar);
+    savePicture("fight_pet_commands");
+    tapOn("PetOperateDlg/defend");
+    const int toadstool = hpOf(kToadstool);
+    ASSERT_TRUE(playUntil([&] { return hpOf(kToadstool) < toadstool; })) << "the sweep reaches all";
+    playFor(100);
+    savePicture("fight_sweep");
+    ASSERT_TRUE(awaitBar());
+    EXPECT_EQ(mainRoleAttribute(AttrType::MP), mp - 10);
+
+    tapOn("BattleScreen/items");
+    savePicture("fight_bag");
+    tapAt(gui::of(static_cast<gui::ItemTable&>(window("BattleBag/ItemTable")).GetCell(0)).GetScreenPosOfCenter());
+    tapBattler(kHero);
+    const int hp = hpOf(kHero);
+    tapBattler(kWolf);
+    ASSERT_TRUE(awaitBar());
+    EXPECT_EQ(bagItemCount(sample::kPotion), 4);
+    EXPECT_GT(hpOf(kHero), hp);
+
+    tapOn(kAuto);
+    playFor(1500);
+    savePicture("fight_automatic");
+    ASSERT_TRUE(awaitEnd());
+    playFor(300);
+    savePicture("fight_won");
+    EXPECT_GT(mainRole().exp, experience);
+    EXPECT_EQ(bagItemCount(sample::kPelt), 5);
+    EXPECT_TRUE(shows("Hud"));
+    EXPECT_FALSE(shows("BattleAutoFightDlg") || shows("BattleScreen"));
+    hurryUntil([left = 30]() mutable { return --left == 0; });
+    EXPECT_FALSE(isInBattle()) << "who stays at the den is left alone";
+}
+
+TEST_F(Course, ANewRoleWinsByItself)
+{
+    enterWorld(1);
+    meetTheWolf();
+    tapOn(kAuto);
+    ASSERT_TRUE(awaitEnd());
+    exchange();
+    EXPECT_EQ(bagItemCount(sample::kPelt), 5);
+}
+
+TEST_F(Course, TheSecondEscapeSucceedsAndBringsNothing)
+{
+    begin();
+    for (int round = 1; round <= 2; ++round) {
+        ASSERT_TRUE(awaitBar());
+        tapOn(kEscape);
+        tapOn("PetOperateDlg/defend");
+    }
+    ASSERT_TRUE(awaitEnd());
+    exchange();
+    EXPECT_EQ(bagItemCount(sample::kPelt), 4);
+}
+
+TEST_F(Course, WhoFallsWakesInTheVillage)
+{
+    enterWorld();
+    server.forEachPlayer([](sample::Player& player) { sample::setAttributes(player, {{AttrType::HP, 1}}); });
+    meetTheWolf();
+    tapOn(kAuto);
+    ASSERT_TRUE(hurryUntil([] { return !isInBattle() && currentMapId() == sample::kVillage; }));
+    EXPECT_GT(mainRoleAttribute(AttrType::HP), 1);
+}
+
+TEST_F(Course, TheHeraldShowsTheDemonstration)
+{
+    enterWorld();
+    RunScriptString("NpcServiceManager.DispatchHandler(0, 9020)");
+    ASSERT_TRUE(hurryUntil([] { return GetDemoShowManager()->IsInBattleDemo(); }));
+    playFor(900);
+    savePicture("fight_demonstration");
+    EXPECT_FALSE(shows("Hud"));
+    EXPECT_TRUE(hurryUntil([] { return shows("Hud"); }));
+}
+
+} // namespace
