@@ -4,6 +4,7 @@
 #include "game/npc/talk/speaker.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/main_character.h"
+#include "game/scene/movie/movie_manager.h"
 #include "gui/text/strings.h"
 #include "gui/window/window_extras.h"
 #include "ui/effects/ui_effects.h"
@@ -85,5 +86,6 @@ void CExitMovieConfirmDlg::OnCreate()
 
 void CExitMovieConfirmDlg::HandleOkBtnClick()
 {
-    SetVisible(false);
+    if (!GetSceneMovieManager() || !GetSceneMovieManager()->OnBreakMoive())
+        SetVisible(false);
 }

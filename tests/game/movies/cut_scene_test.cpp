@@ -78,7 +78,7 @@ TEST_F(CutScene, TheSamplesPlaysOnceOnReachingTheHills)
 
     ASSERT_TRUE(playUntil([] { return CMovieNpcSpeakDlg::GetSingleton(); }));
     EXPECT_EQ(actor(L"player")->GetName(), kRoleName);
-    EXPECT_LT(actor(L"hunter")->distanceTo(cell(15, 50)), 24);
+    EXPECT_LT(actor(L"hunter")->distanceTo(cell(17, 50)), 24);
     EXPECT_NEAR(window("SceneAniBack/TopPanel").getPixelSize().d_height, 108, 1);
     EXPECT_NEAR(gui::of(window("SceneAniBack/BottomPanel")).GetScreenPosOfCenter().d_y, 720 - 54, 1);
     EXPECT_EQ(textOf("SceneMovieNpcSpeak/Name"), "Hunter Gao");
@@ -124,9 +124,19 @@ TEST_F(CutScene, SkippingLeavesItsMapInTwoSeconds)
     expectWorldIsBack();
 }
 
+TEST_F(CutScene, TheQuestionWhetherToLeaveBreaksItOff)
+{
+    enterWorldWith("Wait time=60000\n");
+    start();
+    CExitMovieConfirmDlg::GetSingletonDialogAndShowIt();
+    tapOn("ScenMovieExitConfirm/Ok");
+    ASSERT_TRUE(playUntil(isOver, 2500));
+    EXPECT_FALSE(CExitMovieConfirmDlg::GetSingleton());
+    expectWorldIsBack();
+}
+
 TEST_F(CutScene, ActorsJumpFallAndGo)
 {
-    allowError("fxo0002");
     enterWorldWith(
         "CreateNpc varname=a id=1 model=1010101 pos=40,54 dir=2\nCreateNpc varname=b id=2 model=301 pos=44,50\n"
         "PlayAct varname=a id=46 dir=5\nPlayAct varname=b id=13\nSay varname=nobody text=Jump\n"
@@ -176,7 +186,7 @@ TEST_F(CutScene, OneThatIsMissingOrHasNoStepEndsAtOnce)
 TEST_F(CutScene, OneWithoutItsLayoutEndsAtOnce)
 {
     allowError("");
-    replaceInFile("/ui/layouts/sceneaniback.layout", "<GUILayout", "<<");
+    storage.write("/ui/layouts/sceneaniback.layout", "");
     enterWorld();
     start();
     EXPECT_THAT(endsReported(), ElementsAre(1));

@@ -2,23 +2,26 @@
 #include "game/scene/extras/scene_npc.h"
 #include "game/scene/extras/scene_npc_manager.h"
 #include "game/scene/map/distances.h"
+#include "gui/richtext/rich_editbox.h"
 #include "tests/game/scene/on_map.h"
 
 namespace test {
 namespace {
 
 constexpr int kVillager = 1, kFox = 2;
-constexpr CPOINT kVillagersHome{1208, 808}, kFoxsHome{568, 1128};
+constexpr CPOINT kVillagersHome{1368, 776}, kFoxsHome{568, 1128}, kBetweenThem{1000, 808};
 
 class PassersBy : public OnMap {
 protected:
     static CSceneNpcManager& npcs() { return *GetSceneNpcManager(); }
-    static int bubbles()
+    static int greetings()
     {
         int count = 0;
         const gui::Window& root = *manager().GetRootWindow();
-        for (size_t i = 0; i < root.getChildCount(); ++i)
-            count += root.getChildAtIdx(i)->getType() == "TaharezLook/POPORichEditbox";
+        for (size_t i = 0; i < root.getChildCount(); ++i) {
+            const auto* bubble = dynamic_cast<const gui::RichEditbox*>(root.getChildAtIdx(i));
+            count += bubble && gui::toUtf8(bubble->GenerateAllPureText()).starts_with("Keep ");
+        }
         return count;
     }
 };
@@ -26,6 +29,7 @@ protected:
 TEST_F(PassersBy, ExistWhileThePlayerIsNear)
 {
     enterWorld();
+    hero().SetLogicLocation(kBetweenThem);
     playFor(2100);
     ASSERT_TRUE(npcs().FindSceneNpcByID(kVillager));
     EXPECT_EQ(npcs().FindSceneNpcByID(kVillager)->GetLogicLocation(), kVillagersHome);
@@ -46,16 +50,16 @@ TEST_F(PassersBy, OneGreetsOnceForEachComing)
 {
     enterWorld();
     changeMap(sample::kVillage, kVillagersHome + CPOINT(-96, 0));
-    ASSERT_TRUE(playUntil([] { return bubbles() == 1; }, 5500));
+    ASSERT_TRUE(playUntil([] { return greetings() == 1; }, 5500));
     showFigures();
     savePicture("passer_by");
-    ASSERT_TRUE(playUntil([] { return bubbles() == 0; }));
-    EXPECT_FALSE(playUntil([] { return bubbles() > 0; }, 6500));
+    ASSERT_TRUE(playUntil([] { return greetings() == 0; }));
+    EXPECT_FALSE(playUntil([] { return greetings() > 0; }, 6500));
 
     hero().SetLogicLocation(kVillagersHome + CPOINT(-160, 0));
     playFor(3100);
     hero().SetLogicLocation(kVillagersHome + CPOINT(-144, 0));
-    EXPECT_TRUE(playUntil([] { return bubbles() == 1; }, 3100));
+    EXPECT_TRUE(playUntil([] { return greetings() == 1; }, 3100));
 }
 
 TEST_F(PassersBy, OnePacesAroundItsHome)
@@ -74,6 +78,7 @@ TEST_F(PassersBy, TheDefeatedKneelAndThoseOutOfDateStayUnseen)
     setRows("npc.CSceneNPCBase", "<record id='1' shapeid='105' type='51'/>"
                                  "<record id='2' shapeid='201' npcappear='2999-1-1 0:00:00'/>");
     enterWorld();
+    hero().SetLogicLocation(kBetweenThem);
     playFor(2100);
     EXPECT_EQ(npcs().FindSceneNpcByID(kFox)->GetAlpha(), 0);
     const CSceneNpc& villager = *npcs().FindSceneNpcByID(kVillager);
