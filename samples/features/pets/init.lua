@@ -1,4 +1,10 @@
 local Hud = require "hud.hud"
+local Services = require "npc.services"
+
+local CATALOGUE, GUIDE = 9140, 9141
+
+Services.add(CATALOGUE, function() CPetIllustration:GetSingletonDialogAndShowIt():OpenDialog(0) end)
+Services.add(GUIDE, function() CPetGuideDlg:ToggleOpenHide() end)
 
 PetLabel = PetLabel or {}
 

@@ -1,7 +1,9 @@
 #include "samples/server/game/pets/pet_care.h"
 
 #include "protocol/pet.h"
+#include "samples/server/game/npc/services.h"
 #include "samples/server/game/role/role.h"
+#include "samples/server/game/scene/scene.h"
 
 namespace sample {
 namespace {
@@ -9,6 +11,8 @@ namespace {
 using namespace kestal::gsp;
 
 constexpr int kBookSkill = 200003;
+/// The client's scripts run these.
+constexpr int kCatalogueService = 9140, kGuideService = 9141;
 
 struct Companion {
     int key = 0;
@@ -117,6 +121,8 @@ void onOwnPet(GameServer& server, void (*answer)(Player&, Pet&, const Request&))
 
 void teachPetCare(GameServer& server)
 {
+    addService(server, kHealer, kCatalogueService);
+    addService(server, kHealer, kGuideService);
     onOwnPet(server, show);
     onOwnPet(server, sendToFight);
     onOwnPet(server, rename);
