@@ -3,10 +3,10 @@
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
 #include "game/ui/sprites/window_sprites.h"
+#include "gui/widgets/cells/item_cell.h"
 #include "protocol/battle.h"
 #include "protocol/common.h"
 #include "protocol/item.h"
-#include "gui/widgets/cells/item_cell.h"
 #include "tests/game/pets/with_pets.h"
 
 namespace test {
@@ -14,8 +14,17 @@ namespace {
 
 using testing::EndsWith;
 using testing::HasSubstr;
-using PetProperty = WithPets;
 using Points = PendingPetPoints;
+
+class PetProperty : public WithPets {
+protected:
+    void enterCode(const std::string& code)
+    {
+        awaitNoTips();
+        typeInto("FreePet/codeedit", code);
+        press("FreePet/OK");
+    }
+};
 
 TEST_F(PetProperty, ThePetsAreListedAndTheFighterTakesTheSelection)
 {
@@ -129,11 +138,10 @@ TEST_F(PetProperty, ARarePetNeedsTheCode)
     EXPECT_THAT(textOf("FreePet/text"), HasSubstr("gives 80 blood"));
     savePicture("pets_release_code");
     const std::string code = textOf("FreePet/code");
-    typeInto("FreePet/codeedit", "12");
+    enterCode("12");
     EXPECT_EQ(lastTip(), "That is not the code.");
     EXPECT_TRUE(sent<pet::CFreePet>().empty());
-    awaitNoTips();
-    typeInto("FreePet/codeedit", code);
+    enterCode(code);
     EXPECT_EQ(sent<pet::CFreePet>().size(), 1);
     EXPECT_FALSE(CFreePetWiteCodeDlg::GetSingleton());
 }
@@ -143,10 +151,9 @@ TEST_F(PetProperty, AWrongCodeForARoleIsDrawnAnew)
     enterWorld();
     CFreePetWiteCodeDlg::GetSingletonDialog()->SetDeleteRoleKey(77);
     const std::string first = textOf("FreePet/code");
-    typeInto("FreePet/codeedit", "12");
+    enterCode("12");
     EXPECT_NE(textOf("FreePet/code"), first);
-    awaitNoTips();
-    typeInto("FreePet/codeedit", textOf("FreePet/code"));
+    enterCode(textOf("FreePet/code"));
     EXPECT_EQ(sent<kestal::gsp::CDeleteRole>().at(0).roleid, 77);
 }
 
@@ -188,6 +195,10 @@ TEST_F(PetProperty, AnItemGoesToTheSelectedPet)
     EXPECT_THAT(panel().GetPetItemKeys(), testing::Contains(fodder.GetKey()));
     fodder.AttachTo(cell);
     gui::MouseEventArgs click(&cell);
+    click.button = CEGUI::RightButton;
+    panel().HandleTableClick(click);
+    EXPECT_EQ(lastTip(), "The pet is unhurt.");
+    changeCub([](Pet& it) { it.hp = 1; });
     for (const auto button : {CEGUI::LeftButton, CEGUI::RightButton}) {
         click.button = button;
         panel().HandleTableClick(click);
@@ -217,12 +228,12 @@ TEST(PendingPoints, PreviewTheCombatValues)
     stMainPetData pet;
     pet.growrate = 1.25f;
     pet.attributes = {{A::LEVEL, 10}, {A::CONS, 20}, {A::IQ, 21}, {A::STR, 22}, {A::ENDU, 23}, {A::AGI, 24}};
-    pet.attributes.insert({{A::PET_ATTACK_APT, 1150}, {A::PET_PHYFORCE_APT, 2600}, {A::PET_MAGIC_APT, 1900},
-                           {A::PET_SPEED_APT, 1380}});
+    pet.attributes.insert(
+        {{A::PET_ATTACK_APT, 1150}, {A::PET_PHYFORCE_APT, 2600}, {A::PET_MAGIC_APT, 1900}, {A::PET_SPEED_APT, 1380}});
     Points points;
     for (const auto type : {Points::kCons, Points::kIq, Points::kStr, Points::kEndu, Points::kAgi})
         points.add(type, Points::Step::four, 20);
-    const std::pair<int, int> cases[] = {{A::ATTACK, 10},  {A::DEFEND, 13},  {A::SPEED, 38},      {A::MAX_HP, 533},
+    const std::pair<int, int> cases[] = {{A::ATTACK, 10},  {A::DEFEND, 13},     {A::SPEED, 38}, {A::MAX_HP, 533},
                                          {A::MAX_MP, 339}, {A::MAGIC_DEF, 111}, {A::HP, 0}};
     for (const auto& [attribute, expected] : cases)
         EXPECT_EQ(points.preview(pet, attribute), expected) << attribute;

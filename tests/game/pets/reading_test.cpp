@@ -135,7 +135,7 @@ TEST_P(PetPanelsAtExit, EveryPanelMayBeOpen)
     CPetInfoDialog::GetSingletonDialog()->SetCurrentPet(cub.key, kCarriedPets);
     CPetIllustration::Toggle(0);
     CPetSkillDlg::GetSingletonDialog();
-    GetGameApplication()->ExitGame(static_cast<decltype(eExitToLoginTypeLogout)>(GetParam()));
+    GetGameApplication()->ExitGame(static_cast<enumExitType>(GetParam()));
     advance(500);
 
     // Some ways out leave the dialogs open, without the role.
@@ -147,7 +147,7 @@ TEST_P(PetPanelsAtExit, EveryPanelMayBeOpen)
     EXPECT_TRUE(server.received<pet::CFreePet>().empty());
 }
 
-INSTANTIATE_TEST_SUITE_P(EachWayOut, PetPanelsAtExit, testing::Range(0, 4));
+INSTANTIATE_TEST_SUITE_P(EachWayOut, PetPanelsAtExit, testing::Range<int>(0, eExitToLoginMax));
 
 } // namespace
 } // namespace test
