@@ -9,6 +9,7 @@
 #include "game/npc/services/registration.h"
 #include "game/npc/shop/registration.h"
 #include "game/panels/pet/registration.h"
+#include "game/panels/character/registration.h"
 #include "game/role/registration.h"
 #include "game/scene/icon_manager.h"
 #include "game/scene/objects/characters/character_pictures.h"
@@ -33,6 +34,7 @@ void game::registerGame()
     registerTeam();
     registerFriends();
     registerPetPanels();
+    registerCharacterPanels();
     registerQuests();
     registerGuide();
 }

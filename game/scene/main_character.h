@@ -35,6 +35,8 @@ public:
     std::wstring GetTitle() const override;
     void SetShapeID(int shape) override;
     void SetTeamInfo(int64_t teamId, int index, int state) override;
+    int GetGongde() const { return m_data.gongde; }
+    int GetHonour() const { return m_data.honour; }
     void OnGongdeChange(int merit);
     void OnHonourChange(int honour);
     void openGongdeStore();

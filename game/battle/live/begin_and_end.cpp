@@ -11,6 +11,7 @@
 #include "game/battle/round/script_player.h"
 #include "game/npc/guide/guide.h"
 #include "game/npc/talk/dream_dialog.h"
+#include "game/panels/character/portraits.h"
 #include "game/role/data/role_data.h"
 #include "game/role/skills/skill_manager.h"
 #include "game/scene/scene.h"
@@ -54,6 +55,12 @@ void hideUntilTheEnd(CBattleManager& battle)
     });
 }
 
+void showPortraits(bool shown)
+{
+    if (const CPetAndUserIcon* portraits = CPetAndUserIcon::GetSingleton())
+        portraits->GetWindow()->setVisible(shown);
+}
+
 } // namespace
 
 void CBattleManager::takeSides(bool secondSide, Formation friends, Formation enemies)
@@ -94,6 +101,7 @@ void CBattleManager::BeginBattleScene(int battleType, int round, int battleId)
     turnAutoTargets();
     EventBeginBattle.Bingo();
 
+    showPortraits(false);
     hideUntilTheEnd<CDreamSceneDlgDlg>(*this);
     showAutoFightSwitch();
     CallScriptFunction("ShowHide.EnterBattle");
@@ -155,10 +163,13 @@ void CBattleManager::EndBattleScene()
 
     EventEndBattle.Bingo();
     GetGameOperateState()->ResetCursor();
+    showPortraits(true);
     if (CMessageButtonListDlg* waitingRequests = CMessageButtonListDlg::GetSingleton())
         waitingRequests->UpdateMessageList();
     if (CMessageManager* boxes = CMessageManager::GetInstance())
         boxes->OnBattleEnd();
+    if (CPetAndUserIcon* portraits = CPetAndUserIcon::GetSingleton())
+        portraits->OnBattleEnd();
     for (const auto& work : std::exchange(m_afterBattle, {}))
         work();
     m_battleId = -1;

@@ -1,6 +1,7 @@
 #include "config/role.h"
 #include "config/rules/skills.h"
 #include "config/skill.h"
+#include "game/panels/character/acupoint_panel.h"
 #include "game/role/data/attributes.h"
 #include "game/role/data/main_character_data.h"
 #include "game/role/items/item_manager.h"
@@ -36,10 +37,22 @@ bool canPay(int64_t price)
     return items && items->CanPayWithBothMoneys(price);
 }
 
+/// From its box in the training panel, for a skill that the role uses by hand.
+void letSkillFly(int skill)
+{
+    constexpr int kActiveTypeText = 1189;
+    const auto& row = skill::GetCSkillitemTableInstance().getRecorder(skill);
+    const CAcupointLevelupDlg* panel = CAcupointLevelupDlg::GetSingleton();
+    const gui::Window* box = panel ? panel->GetSkillWindowBySkillID(skill) : nullptr;
+    if (box && row.id != kNoId && (row.bCanUseInBattle != 0 || row.sType == StringText(kActiveTypeText)))
+        GetRoleSkillManager()->AddSkillFlyEffect(skill, box->getPixelPosition().d_x, box->getPixelPosition().d_y);
+}
+
 void announceSkill(int skill)
 {
     constexpr int kSkillLearnedTip = 141235;
     ChatTip(kSkillLearnedTip, {CRoleSkillManager::GetSkillNameByID(skill)});
+    letSkillFly(skill);
     GetGameUIManager()->AddNewItemAndSkillEffect(0, 0, 0, {}, skill);
 }
 
@@ -59,8 +72,11 @@ void CRoleSkillManager::UpdateRoleSkillAndAcupoint(const std::map<int, int>& lev
 {
     for (const auto& [acupoint, level] : levels) {
         m_acupoints[acupoint] = level;
-        if (level > 0)
-            UpdateSkillInfoWhenAcupointLevelUp(acupoint, false);
+        if (level <= 0)
+            continue;
+        UpdateSkillInfoWhenAcupointLevelUp(acupoint, false);
+        if (CAcupointLevelupDlg* panel = CAcupointLevelupDlg::GetSingleton())
+            panel->RefreshImageButtonWhenLearnAcupoint(acupoint);
     }
     GetWarningManager()->RefreshState(eLearnSkillWarning);
 }
@@ -71,6 +87,9 @@ void CRoleSkillManager::UpdateAcupointLevel(int acupoint, int level)
     if (const role::AcupointInfo& row = acupointRow(acupoint); row.id != kNoId)
         ChatTip(kAcupointRaisedTip, {row.name, level});
     UpdateSkillInfoWhenAcupointLevelUp(acupoint, true);
+    // After the skills, whose new level it describes.
+    if (CAcupointLevelupDlg* panel = CAcupointLevelupDlg::GetSingleton())
+        panel->UpdateAcupointLevel(acupoint, level);
     GetWarningManager()->RefreshState(eLearnSkillWarning);
 }
 

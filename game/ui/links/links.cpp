@@ -4,6 +4,7 @@
 #include "app/session/send.h"
 #include "config/map.h"
 #include "config/npc.h"
+#include "game/panels/character/acupoint_panel.h"
 #include "game/role/bag/bag_dialog.h"
 #include "game/role/data/role_data.h"
 #include "game/role/role.h"
@@ -142,7 +143,10 @@ bool followSpecialLink(const GoToTarget& link)
             bag->SetItemPageSelected(link.mapId);
         return true;
     case kHuntingGround: goHunting(link.mapId); return true;
-    case kAcupoints: return true;
+    case kAcupoints:
+        if (CAcupointLevelupDlg* panel = CAcupointLevelupDlg::GetSingletonDialogAndShowIt(); panel && link.mapId >= 2)
+            panel->SelectAcupoint(link.mapId);
+        return true;
     default: return false;
     }
 }

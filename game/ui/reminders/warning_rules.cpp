@@ -7,6 +7,8 @@
 #include "config/task.h"
 #include "game/npc/guide/guide.h"
 #include "game/npc/quests/task_manager.h"
+#include "game/panels/character/acupoint_panel.h"
+#include "game/panels/character/character_label.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/pets/pet_data.h"
 #include "game/role/role.h"
@@ -115,7 +117,7 @@ constexpr CWarning::Rule reserveRule(eWarning id)
         return memory.reserve <= (known ? limits[0] : 0) && mainRoleLevel() >= (known ? limits[1] : 0) &&
                (bagItemCount(Refill) > 0 || bagItemCount(OtherRefill) > 0);
     };
-    const auto openCharacterPanel = [](const Memory&) {};
+    const auto openCharacterPanel = [](const Memory&) { CCharacterLabelDlg::GetSingletonDialog()->Show(CCharacterLabelDlg::kInformation); };
     return {id, runsLow, openCharacterPanel, kLevel,
             [](int baseId) { return baseId == Refill || baseId == OtherRefill; }};
 }
@@ -123,7 +125,8 @@ constexpr CWarning::Rule reserveRule(eWarning id)
 // clang-format off
 constexpr CWarning::Rule kRules[] = {
     {ePetXuemaiWarning, canRaiseBloodline, [](auto&) { CallScriptFunction("PetLabel.Show", 2); }, kBloodline},
-    {eLearnSkillWarning, canLearnSkill, [](auto&) {}, kLevel | kMoney},
+    {eLearnSkillWarning, canLearnSkill, [](auto&) { CAcupointLevelupDlg::GetSingletonDialogAndShowIt(); },
+     kLevel | kMoney},
     {eWorkshopQhWarning, findEquipmentToStrengthen, openStrengthening, kLevel | kMoney, servesStrengthening},
     {eYaoqianTreeWarning, isShown, [](auto&) { CallScriptFunction("YaoQianShuDlg.getInstanceAndShow"); }},
     {eWorkshopCxWarning, canAddStar, [](auto&) { CWorkshopManager::Show(CWorkshopManager::PAGE_CHONGXING); },

@@ -40,7 +40,7 @@ int64_t manaMultiple(int skillId, int level)
 {
     if ((skillId == 190302 || skillId == 170302) && isInPvpBattle() && !isWatchingBattle())
         return 1;
-    return GetSkillTypeByID(skillId) == eSkillTypeSchool ? rules::consumptionMultiple(skillId, level) : 0;
+    return rules::consumptionMultiple(skillId, level);
 }
 
 void checkCost(Lacks& lacks, int attribute, int64_t cost, bool isPercent, int64_t multiple)
@@ -54,19 +54,29 @@ void checkCost(Lacks& lacks, int attribute, int64_t cost, bool isPercent, int64_
         lacks.insert(kLacksSpText);
 }
 
-Lacks writeCosts(TipsText& text, const skill::CSkillitem& row, int level)
+/// Only a skill that grows by practice is checked against the role's MP.
+Lacks writeCosts(TipsText& text, const skill::CSkillitem& row, int level, bool grows)
 {
+    if (!row.bCanUseInBattle) {
+        text.line(kNoCostText);
+        return {};
+    }
     const rules::SkillCost cost = rules::skillCost(row.id, level);
     const int first = shownCost(row.id, cost.a), second = shownCost(row.id, cost.b);
     text.line(FillText(row.costB.empty() ? row.costA : row.costA + L" , " + row.costB, {first, second}));
 
     const auto isPercent = [](const std::wstring& words) { return words.find(L'%') != words.npos; };
     const bool needsHalfTheHp = row.costTypeA == AttrType::HP && (row.id == 120201 || row.id == 120501);
-    const int64_t multiple = manaMultiple(row.id, level);
+    const int64_t multiple = grows ? manaMultiple(row.id, level) : 0;
     Lacks lacks;
     checkCost(lacks, row.costTypeA, needsHalfTheHp ? 50 : first, needsHalfTheHp || isPercent(row.costA), multiple);
     checkCost(lacks, row.costTypeB, second, isPercent(row.costB), multiple);
     return lacks;
+}
+
+void writeLevel(TipsText& text, int level)
+{
+    text.line(kSkillLevelText, std::to_wstring(level) + StringText(kSkillLevelEndText), TipsText::kCyan);
 }
 
 Lacks writeLearned(TipsText& text, const skill::CSkillitem& row, int level)
@@ -74,21 +84,41 @@ Lacks writeLearned(TipsText& text, const skill::CSkillitem& row, int level)
     switch (GetSkillTypeByID(row.id)) {
     case eSkillTypeMarriage: text.line(kBondText, level, TipsText::kCyan); break;
     case eSkillTypeOther: text.line(kInnateText, L"", TipsText::kCyan); break;
-    default: text.line(kSkillLevelText, std::to_wstring(level) + StringText(kSkillLevelEndText), TipsText::kCyan);
+    default: writeLevel(text, level);
     }
-    if (row.bCanUseInBattle)
-        return writeCosts(text, row, level);
-    text.line(kNoCostText);
-    return {};
+    return writeCosts(text, row, level, GetSkillTypeByID(row.id) == eSkillTypeSchool);
 }
 
-void writeUnlearned(TipsText& text, const skill::CSkillitem& row)
+void writeUnlearned(TipsText& text, const skill::CSkillitem& row, int reason)
 {
-    text.line(GetSkillTypeByID(row.id) == eSkillTypeMarriage ? kNoBondText : kNotLearnedText, L"", TipsText::kCyan);
+    text.line(reason, L"", TipsText::kCyan);
     text.line(row.bCanUseInBattle ? kCostUnknownText : kNotInBattleText);
 }
 
+void writeDescription(TipsText& text, const skill::CSkillitem& row, int level, const Lacks& lacks)
+{
+    text.line(kSkillKindText, row.sType).shortSeparator().markup(rules::skillStageDescription(row.id, level));
+    for (const int lack : lacks)
+        text.line(lack, L"", TipsText::kWarning);
+}
+
 } // namespace
+
+void describeSkillInTraining(TipsText& text, int skillId)
+{
+    const skill::CSkillitem row = skill::GetCSkillitemTableInstance().getRecorder(skillId);
+    const CRoleSkillManager* skills = GetRoleSkillManager();
+    if (!skills || !skills->IsSkillLearned(skillId)) {
+        writeUnlearned(text, row, kNotLearnedText);
+        return writeDescription(text, row, 0, {});
+    }
+    const bool grows = GetSkillTypeByID(skillId) == eSkillTypeSchool || GetSkillTypeByID(skillId) == eSkillTypeAwake;
+    int level = 0;
+    if (grows)
+        level = skills->IsAwakeSkill(skillId) ? skills->GetAwakeSkillLevel(skillId) : skills->GetRoleSkillProficiency(skillId);
+    writeLevel(text, level);
+    writeDescription(text, row, level, writeCosts(text, row, level, grows));
+}
 
 CAcupointSkillTipsDlg::CAcupointSkillTipsDlg()
     : CSingletonDialog("AcupointSkillTipsDlg.layout", DEFAULT_FLAGS | CLOSE_BEFORE_BATTLE)
@@ -135,11 +165,8 @@ void CAcupointSkillTipsDlg::RefreshAcupointSkillTips(int skillId, float x, float
     if (learned)
         lacks = writeLearned(text, row, level);
     else
-        writeUnlearned(text, row);
-    text.line(kSkillKindText, row.sType).shortSeparator().markup(rules::skillStageDescription(skillId, level));
-    if (!pinned)
-        for (const int lack : lacks)
-            text.line(lack, L"", TipsText::kWarning);
+        writeUnlearned(text, row, GetSkillTypeByID(skillId) == eSkillTypeMarriage ? kNoBondText : kNotLearnedText);
+    writeDescription(text, row, level, pinned ? Lacks() : lacks);
 
     fitTipsBox(*m_box);
     m_box->setTopLeftPosOnParent(pinned ? placeInCentre(*GetWindow())

@@ -3,6 +3,12 @@
 #include "gui/richtext/rich_editbox.h"
 #include "ui/framework/dialog.h"
 
+class TipsText;
+
+/// What the training panel says of a skill that the table has: its level, costs and description, and what the role
+/// lacks to use it.
+void describeSkillInTraining(TipsText& text, int skillId);
+
 /// Explains one of the role's skills: its level and costs, and what the role lacks to use it.
 class CAcupointSkillTipsDlg : public CSingletonDialog<CAcupointSkillTipsDlg> {
 public:

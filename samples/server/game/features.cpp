@@ -1,6 +1,7 @@
 #include "samples/server/game/features.h"
 
 #include "samples/server/game/fight/fight.h"
+#include "samples/server/game/character/character.h"
 #include "samples/server/game/npc/services.h"
 #include "samples/server/game/pets/pet_care.h"
 #include "samples/server/game/quests/quests.h"
@@ -12,6 +13,7 @@ void sample::teachFeatures(GameServer& server)
 {
     teachScene(server); // first: the other features greet a player who stands on a map
     teachBelongings(server);
+    teachCharacter(server);
     teachServices(server);
     teachQuests(server);
     teachFights(server);

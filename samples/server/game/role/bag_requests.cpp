@@ -1,4 +1,5 @@
 #include "protocol/item.h"
+#include "samples/server/game/character/character.h"
 #include "samples/server/game/role/bags.h"
 
 namespace sample {
@@ -121,6 +122,7 @@ void useItem(Player& player, const item::CUseItem& request)
     case kHerb:
     case kElixir: restore(player, remedyOf(stack->id).hp, remedyOf(stack->id).mp); break;
     case kRedPacket: giveMoney(player, 500); break;
+    case kJarOfVigour: fillHpReserve(player); break;
     case kFodder: break;
     case kPouch:
         player.send(item::SRefreshBagCapacity(BagTypes::BAG, recordOf(player).bags[BagTypes::BAG].capacity += 5));

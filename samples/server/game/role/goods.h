@@ -5,6 +5,7 @@
 namespace sample {
 
 inline constexpr int kFodder = 32000;
+inline constexpr int kJarOfVigour = 32014;
 inline constexpr int kPotion = 33001;
 inline constexpr int kHerb = 33002;
 inline constexpr int kElixir = 33003;

@@ -21,6 +21,19 @@ int64_t experienceToLeave(int level)
     return 50LL * level * level;
 }
 
+/// The levels at which the portrait reminds the player of it.
+bool isRaisedByHand(int level)
+{
+    return level >= 10 && level <= 30;
+}
+
+void sendExperience(const Player& player)
+{
+    SRefreshUserExp changed;
+    changed.exp = recordOf(player).experience;
+    player.send(changed);
+}
+
 std::map<int, int> attributesAt(int level)
 {
     using A = AttrType;
@@ -80,7 +93,7 @@ void outfit(RoleRecord& record, const RoleInfo& role)
     record.attributes = attributesAt(role.level);
     record.attributes[AttrType::HP] = record.attributes[AttrType::HP] * 2 / 3; // a reason to try the potions
     record.attributes[AttrType::POINT] = 5;
-    record.experience = experienceToLeave(role.level) * 2 / 5;
+    record.experience = experienceToLeave(role.level) * (isRaisedByHand(role.level) ? 7 : 2) / 5;
     record.yuanbao = 200;
     record.acupoints = {{role.school * 100 + 11, 1}, {role.school * 100 + 12, 1}};
 
@@ -177,19 +190,32 @@ void restore(const Player& player, int hp, int mp)
 
 void giveExperience(const Player& player, int64_t amount)
 {
-    int64_t& experience = recordOf(player).experience += amount;
-    for (int level = player.role().level; level < kHighestLevel && experience >= experienceToLeave(level); ++level) {
-        experience -= experienceToLeave(level);
-        // Only the growth is added: what other features have added stays.
-        std::map<int, int> grown = attributesAt(level + 1);
-        for (const auto& [attribute, before] : attributesAt(level))
-            grown[attribute] += attributeOf(player, attribute) - before;
-        grown[AttrType::POINT] = attributeOf(player, AttrType::POINT) + 5;
-        setAttributes(player, grown);
-    }
-    SRefreshUserExp changed;
-    changed.exp = experience;
-    player.send(changed);
+    recordOf(player).experience += amount;
+    while (!isRaisedByHand(player.role().level) && raiseLevel(player)) {}
+    sendExperience(player);
+}
+
+bool takeExperience(const Player& player, int64_t amount)
+{
+    if (amount < 0 || recordOf(player).experience < amount)
+        return false;
+    recordOf(player).experience -= amount;
+    sendExperience(player);
+    return true;
+}
+
+bool raiseLevel(const Player& player)
+{
+    const int level = player.role().level;
+    if (level >= kHighestLevel || recordOf(player).experience < experienceToLeave(level))
+        return false;
+    // Only the growth is added: what other features have added stays.
+    std::map<int, int> grown = attributesAt(level + 1);
+    for (const auto& [attribute, before] : attributesAt(level))
+        grown[attribute] += attributeOf(player, attribute) - before;
+    grown[AttrType::POINT] = attributeOf(player, AttrType::POINT) + 5;
+    setAttributes(player, grown);
+    return takeExperience(player, experienceToLeave(level));
 }
 
 void giveYuanbao(const Player& player, int amount)

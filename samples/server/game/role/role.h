@@ -34,8 +34,11 @@ int attributeOf(const Player& player, int attribute);
 void setAttributes(const Player& player, const std::map<int, int>& values);
 /// Adds to HP and MP, within their bounds.
 void restore(const Player& player, int hp, int mp);
-/// With the levels that it brings.
+/// With the levels that it brings, but from level 10 to 30 the player asks for each.
 void giveExperience(const Player& player, int64_t amount);
+bool takeExperience(const Player& player, int64_t amount);
+/// Pays one level with experience.
+bool raiseLevel(const Player& player);
 
 // Whatever takes answers false, and takes nothing, when the role has too little.
 int64_t moneyOf(const Player& player);

@@ -1,0 +1,68 @@
+#include "samples/server/game/character/character.h"
+
+#include "protocol/common.h"
+#include "protocol/skill.h"
+#include "samples/server/game/role/role.h"
+
+namespace sample {
+namespace {
+
+using namespace kestal::gsp;
+
+// The rows of samples/features/character say the same.
+constexpr int kHpReserve = 500009, kFullReserve = 20'000;
+constexpr int kHighestAcupoint = 60;
+constexpr int kExperiencePerLevel = 100, kMoneyPerLevel = 50;
+
+struct Reserves {
+    std::map<int, int64_t> values{{kHpReserve, 12'000}, {500010, 8'000}, {500138, 15'000}, {500139, 6'000}};
+};
+
+void sendRoleInfo(const Player& player)
+{
+    SRspRoleInfo info;
+    info.values = player.state<Reserves>().values;
+    info.wencai = 120;
+    info.wuxun = 45;
+    info.gongde = 300;
+    info.honour = 18;
+    player.send(info);
+}
+
+void trainAcupoint(Player& player, const skill::CUpdateAcupoint& request)
+{
+    RoleRecord& record = recordOf(player);
+    const auto found = record.acupoints.find(request.acupointid);
+    if (found == record.acupoints.end())
+        return;
+    int& level = found->second;
+    const int highest = std::min(kHighestAcupoint, request.onekey ? kHighestAcupoint : level + 1);
+    int reached = level, steps = 0;
+    for (; reached < highest; steps += ++reached) {
+        const int next = steps + reached + 1;
+        if (next * kExperiencePerLevel > record.experience || next * kMoneyPerLevel > moneyOf(player))
+            break;
+    }
+    if (reached == level)
+        return;
+    takeExperience(player, steps * kExperiencePerLevel);
+    takeMoney(player, steps * kMoneyPerLevel);
+    player.send(skill::SUpdateAcupoint(request.acupointid, level = reached));
+}
+
+} // namespace
+
+void fillHpReserve(const Player& player)
+{
+    player.state<Reserves>().values[kHpReserve] = kFullReserve;
+    sendRoleInfo(player);
+}
+
+void teachCharacter(GameServer& server)
+{
+    server.on<CPreLevelUp>([](Player& player, const CPreLevelUp&) { raiseLevel(player); });
+    server.on<CReqRoleInfo>([](Player& player, const CReqRoleInfo&) { sendRoleInfo(player); });
+    server.on<skill::CUpdateAcupoint>(trainAcupoint);
+}
+
+} // namespace sample

@@ -1,0 +1,106 @@
+#include "game/panels/character/acupoint_panel.h"
+#include "game/role/data/role_data.h"
+#include "game/role/items/item_manager.h"
+#include "game/ui/links/links.h"
+#include "protocol/skill.h"
+#include "tests/game/character/with_panels.h"
+
+using namespace kestal::gsp::skill;
+using testing::HasSubstr;
+
+namespace {
+
+struct Acupoints : test::WithPanels {
+    void open()
+    {
+        enterWorld();
+        tapOn("Hud/skills/button");
+    }
+
+    static std::string text(const std::string& name) { return textOf("SkillStudyDlg/" + name); }
+    void tap(const std::string& name) { tapOn("SkillStudyDlg/" + name); }
+};
+
+TEST_F(Acupoints, ATapChoosesAndTheButtonsTrain)
+{
+    open();
+    server.setMute(false);
+    EXPECT_EQ(text("AcupointTips/name"), "Crane's Beak");
+    tap("left/skill2");
+    EXPECT_EQ(text("AcupointTips/name"), "Still Water");
+    EXPECT_EQ(text("rightdown/num4"), "100");
+    EXPECT_TRUE(sent<CUpdateAcupoint>().empty());
+
+    tap("yes");
+    EXPECT_EQ(sent<CUpdateAcupoint>().size(), 1);
+    EXPECT_EQ(text("left/level2"), "2");
+    EXPECT_EQ(text("rightdown/num5"), "11900");
+    EXPECT_EQ(text("rightdown/num3"), "40120");
+    EXPECT_THAT(text("AcupointTips"), HasSubstr("Level 2"));
+    savePicture("acupoints");
+
+    tap("yesall");
+    EXPECT_EQ(sent<CUpdateAcupoint>().back().onekey, 1);
+    EXPECT_EQ(text("left/level2"), "21");
+}
+
+TEST_F(Acupoints, ALockedRowIsOnlyChosenUntilItsForerunnerIsHighEnough)
+{
+    setRows("role.AcupointInfo", "1111 maxlevel=9 pointToSkillList=[111101]\n"
+                                 "1112 maxlevel=9 pointToSkillList=[111201] dependAcupoint=1111 dependLevel=3");
+    open();
+    EXPECT_TRUE(window("SkillStudyDlg/left/skill2").isDisabled());
+    tap("left/skill2");
+    EXPECT_EQ(text("AcupointTips/name"), "Still Water");
+    tap("yes");
+    EXPECT_TRUE(sent<CUpdateAcupoint>().empty());
+    receive(SUpdateAcupoint(1111, 3));
+    EXPECT_FALSE(window("SkillStudyDlg/left/skill2").isDisabled());
+}
+
+TEST_F(Acupoints, ReserveMoneyCounts)
+{
+    open();
+    GetRoleItemManager()->SetPackMoney(60);
+    GetRoleItemManager()->SetSMoney(40);
+    tap("yes");
+    EXPECT_EQ(sent<CUpdateAcupoint>().size(), 1);
+}
+
+TEST_F(Acupoints, AwakeSkillsAreTrainedWithoutACheck)
+{
+    setRows("skill.Cjuexingjinengcost", "3 cost=99999");
+    setRows("skill.CSkillitem", R"(800001 "Dawn" bCanUseInBattle=1 paramA=5000 costA="$parameter1$ MP" costTypeA=70)");
+    open();
+    EXPECT_FALSE(shows("SkillStudyDlg/left/SkillBack/imgbtn1"));
+    CAcupointLevelupDlg::GetSingleton()->OnUseHuFu();
+    EXPECT_EQ(text("rightdown/num4"), "—");
+    tap("yes");
+    EXPECT_TRUE(sent<awake::CUpgradeAwakeSkill>().empty());
+
+    CAcupointLevelupDlg::OnExit();
+    awake::SAwakeSkill known;
+    known.skills = {{800001, 1}};
+    receive(known);
+    CAcupointLevelupDlg::GetSingletonDialog()->OnUseHuFu();
+    receive(awake::SUpgradeAwakeSkill(800001, 2));
+    EXPECT_EQ(text("rightdown/num4"), "99999");
+    EXPECT_THAT(text("AcupointTips"), HasSubstr("10000 MP"));
+    tap("yesall");
+    const auto requests = sent<awake::CUpgradeAwakeSkill>();
+    ASSERT_EQ(requests.size(), 1);
+    EXPECT_EQ(std::pair(requests[0].skillid, requests[0].opertype), std::pair(800001, 2));
+}
+
+TEST_F(Acupoints, ALinkOpensItsRowAndTheScriptsMayCloseThePanelWhileItCloses)
+{
+    enterWorld();
+    HandleGoToFunction({.mapId = 2, .npcId = 10913});
+    EXPECT_EQ(text("AcupointTips/name"), "Still Water");
+    test::evaluate("(function() function SkillLable.DestroyDialog() "
+                   "CAcupointLevelupDlg:GetSingleton():CloseDialogForLable() end end)()");
+    CAcupointLevelupDlg::OnExit();
+    EXPECT_FALSE(CAcupointLevelupDlg::GetSingleton());
+}
+
+} // namespace

@@ -1,0 +1,145 @@
+#include "game/battle/live/battle_manager.h"
+#include "game/panels/character/experience_bar.h"
+#include "game/panels/character/portraits.h"
+#include "game/role/data/role_data.h"
+#include "gui/system/system.h"
+#include "protocol/pet.h"
+#include "tests/game/character/with_panels.h"
+#include "ui/effects/overlay.h"
+
+namespace {
+
+using Portraits = test::WithPanels;
+using ExperienceBar = test::WithPanels;
+
+const std::string kHpBar = "UserPeticon/redBar", kLevelUp = "UserPeticon/levelup", kExpBar = "MainRoleExpBar/Back/Bar";
+
+/// One update of the window, without the cost of a frame.
+void update(CDialog* dialog, int times = 1)
+{
+    while (times-- > 0)
+        dialog->GetWindow()->update(0.03f);
+}
+
+size_t effectsOver(gui::Window& window)
+{
+    return ui::Overlay::itemsOver<ui::Overlay::Item>(window).size();
+}
+
+TEST_F(Portraits, ShowTheRoleAndItsPet)
+{
+    enterWorld();
+    EXPECT_EQ(textOf("UserPeticon/UserBack/Level"), "24");
+    EXPECT_EQ(textOf("UserPeticon/PetBack/Level"), "24");
+    EXPECT_NEAR(fillOf(kHpBar), 2.f / 3, 0.01);
+    EXPECT_EQ(fillOf("UserPeticon/PredBar"), 1);
+    EXPECT_TRUE(shows("UserPeticon/userpoint"));
+    savePicture("portraits");
+
+    receive(kestal::gsp::pet::SSetFightPetRest());
+    EXPECT_EQ(textOf("UserPeticon/PetBack/Level"), "");
+    EXPECT_EQ(fillOf("UserPeticon/PredBar"), 0);
+    EXPECT_FALSE(glows("UserPeticon/PredBar"));
+    EXPECT_THAT(window("UserPeticon/PetHead").getProperty("Image").c_str(), testing::HasSubstr("Head"));
+}
+
+TEST_F(Portraits, HealthGlidesAndWarnsWhenLow)
+{
+    enterWorld();
+    const auto settleAt = [&](float hp) {
+        setAttributes({{AttrType::HP, hp}, {AttrType::MAX_HP, 100}, {AttrType::UP_LIMITED_HP, 100}});
+        update(CPetAndUserIcon::GetSingleton(), 40);
+    };
+    settleAt(50);
+    GetMainRoleDataManager()->RefreshHp(60);
+    for (const float expected : {0.53f, 0.56f, 0.6f}) {
+        update(CPetAndUserIcon::GetSingleton());
+        EXPECT_NEAR(fillOf(kHpBar), expected, 0.001);
+        EXPECT_TRUE(glows(kHpBar));
+    }
+    for (const auto& [hp, warns] : {std::pair(60, false), {29, true}, {30, true}, {31, false}, {0, true}}) {
+        settleAt(hp);
+        EXPECT_EQ(effectsOver(window(kHpBar)), warns) << hp;
+    }
+}
+
+TEST_F(Portraits, MaximaOfZeroEmptyTheBars)
+{
+    enterWorld();
+    setAttributes({{AttrType::MAX_HP, 0}, {AttrType::MAX_MP, 0}, {AttrType::MAX_SP, 0}});
+    update(CPetAndUserIcon::GetSingleton(), 40);
+    for (const char* bar : {"UserPeticon/redBar", "UserPeticon/blueBar", "UserPeticon/complaintBar"})
+        EXPECT_EQ(fillOf(bar), 0) << bar;
+}
+
+TEST_F(Portraits, RemindOfANewLevelFrom10To30)
+{
+    enterWorld(9);
+    setExperience(1'000'000);
+    for (const auto& [level, reminds] : {std::pair(9, false), {10, true}, {30, true}, {31, false}, {30, false}}) {
+        setAttributes({{AttrType::LEVEL, level}});
+        setExperience(1'000'000);
+        EXPECT_EQ(shows(kLevelUp), reminds) << level;
+    }
+    EXPECT_FALSE(gui::findWindow(kLevelUp));
+}
+
+TEST_F(Portraits, GiveWayToABattle)
+{
+    enterWorld();
+    allowError("BattleAuto");
+    GetBattleManager()->BeginBattleScene(10, 0, 1);
+    EXPECT_FALSE(shows(kHpBar));
+    GetBattleManager()->EndBattleScene();
+    EXPECT_TRUE(shows(kLevelUp));
+    EXPECT_TRUE(shows("UserPeticon/userpoint"));
+}
+
+TEST_F(Portraits, AndTheExperienceBarAreNotRedrawnAtRest)
+{
+    enterWorld();
+    step(3);
+    int redraws = 0;
+    std::vector<CEGUI::Event::Connection> watches;
+    const auto watch = [&](const auto& watch, gui::Window& part) -> void {
+        watches.push_back(part.subscribeEvent(gui::Window::EventRenderingStarted, [&] { ++redraws; }));
+        for (size_t index = 0; index < part.getChildCount(); ++index)
+            watch(watch, *part.getChildAtIdx(index));
+    };
+    watch(watch, window("UserPeticon"));
+    watch(watch, window("MainRoleExpBar"));
+    step(100);
+    EXPECT_EQ(redraws, 0);
+    GetMainRoleDataManager()->RefreshHp(1);
+    step(2);
+    EXPECT_GT(redraws, 0);
+    for (CEGUI::Event::Connection& connection : watches)
+        connection->disconnect();
+}
+
+TEST_F(ExperienceBar, ClimbsAndRunsThroughFullToGetLower)
+{
+    enterWorld(40); // 80,000 for the next level, and two fifths of it there
+    CDialog* bar = CMainRoleExpDlg::GetSingleton();
+    const auto effects = [] { return effectsOver(window(kExpBar)) - 1; }; // besides the light
+    setExperience(56'000);
+    update(bar, 50);
+    EXPECT_NEAR(fillOf(kExpBar), 0.55, 0.001);
+    EXPECT_EQ(effects(), 2);
+    update(bar, 52);
+    EXPECT_NEAR(fillOf(kExpBar), 0.7, 0.003);
+    EXPECT_EQ(effects(), 0);
+
+    setExperience(8'000);
+    update(bar, 90);
+    EXPECT_GT(fillOf(kExpBar), 0.95);
+    update(bar, 50);
+    EXPECT_NEAR(fillOf(kExpBar), 0.1, 0.003);
+
+    setExperience(80'000);
+    update(bar, 400);
+    EXPECT_NEAR(fillOf(kExpBar), 1, 0.003);
+    EXPECT_EQ(effects(), 1);
+}
+
+} // namespace

@@ -1,0 +1,155 @@
+#include "game/panels/character/acupoint_panel.h"
+#include "game/panels/character/information_page.h"
+#include "game/panels/character/property_page.h"
+#include "game/role/data/role_data.h"
+#include "game/ui/reminders/warnings.h"
+#include "protocol/item.h"
+#include "tests/game/character/with_panels.h"
+
+using namespace kestal::gsp;
+using testing::HasSubstr;
+
+namespace {
+
+struct CharacterPages : test::WithPanels {
+    void open()
+    {
+        enterWorld();
+        tapOn("UserPeticon/userIcon");
+    }
+
+    void openInformation()
+    {
+        open();
+        server.setMute(false);
+        tapOn("2Lable/button1");
+        exchange();
+    }
+
+    static std::string markup(const std::string& name) { return window("CharacterPropertyDlg/" + name).getText().c_str(); }
+};
+
+const std::string kLevelButton = "CharacterPropertyDlg/LevelUpBtn";
+
+TEST_F(CharacterPages, ThePortraitOpensThemAndTheServerRaisesTheLevel)
+{
+    open();
+    server.setMute(false);
+    EXPECT_EQ(markup("name"), "Autumn Reed");
+    EXPECT_EQ(markup("school"), "White Crane");
+    EXPECT_EQ(markup("exp"), "40320/28800");
+    savePicture("character_properties");
+    tapOn(kLevelButton);
+    exchange();
+    EXPECT_EQ(markup("level"), "25");
+    EXPECT_EQ(markup("exp"), "11520/31250");
+    EXPECT_EQ(markup("damage"), "140");
+    tapOn(kLevelButton);
+    EXPECT_THAT(lastTip(), HasSubstr("more experience"));
+    EXPECT_EQ(sent<CPreLevelUp>().size(), 1);
+}
+
+TEST_F(CharacterPages, ALevelIsAskedForAtMostEveryTwoSeconds)
+{
+    open();
+    setExperience(mainRole().nexp);
+    tapOn(kLevelButton);
+    tapOn(kLevelButton);
+    EXPECT_EQ(sent<CPreLevelUp>().size(), 1);
+    EXPECT_THAT(lastTip(), HasSubstr("breath"));
+    frameTime = 700;
+    step(3);
+    tapOn(kLevelButton);
+    EXPECT_EQ(sent<CPreLevelUp>().size(), 2);
+
+    setAttributes({{AttrType::LEVEL, 155}});
+    step(3);
+    tapOn(kLevelButton);
+    EXPECT_EQ(sent<CPreLevelUp>().size(), 2);
+}
+
+TEST_F(CharacterPages, ShowWoundsCapsAndWhatABattleChanged)
+{
+    setRows("effect.CEffectConfig", "80 ablLimit=500\n1560 ablLimit=0.35\n220 ablLimit=0.5");
+    open();
+    setAttributes({{AttrType::HP, 50}, {AttrType::UP_LIMITED_HP, 80}, {AttrType::MAX_HP, 100}, {AttrType::ATTACK, 150},
+                   {AttrType::HEAL_CRIT_PCT, 0.6f}, {AttrType::PHY_CRIT_PCT, 0.4f}});
+    EXPECT_EQ(markup("Hp"), "50/[colrect='tl:ffffff00 tr:ffffff00 bl:ffffff00 br:ffffff00']80");
+    EXPECT_EQ(markup("liaobaodegreetext"), "35%");
+    EXPECT_EQ(markup("waibaodegreetext"), "40%");
+    for (const auto& [before, text] :
+         {std::pair(120, "120[colour='ff00ff00'] +30"), {170, "170[colour='ffff0000'] -20"}, {150, "150"}}) {
+        GetMainRoleDataManager()->SetMainBattlerTempAttribute({{AttrType::ATTACK, before}});
+        EXPECT_EQ(markup("damage"), text);
+    }
+    CCharacterPropertyDlg::GetSingleton()->SetFamilyName(L"[font='x']A[b]");
+    step();
+    EXPECT_EQ(markup("family"), "\\[font='x']A\\[b]");
+}
+
+TEST_F(CharacterPages, TheSecondShowsReservesAndScoresAndRefills)
+{
+    openInformation();
+    EXPECT_FALSE(shows(kLevelButton));
+    EXPECT_EQ(textOf("charecterinfo/left/info0"), "12000/20000");
+    EXPECT_EQ(textOf("charecterinfo/right/xuemai/num3"), "300");
+    savePicture("character_information");
+
+    tapOn("charecterinfo/left/ok0");
+    EXPECT_TRUE(sent<item::CUseItem>().empty());
+    server.forEachPlayer([](sample::Player& player) { sample::giveItem(player, sample::kJarOfVigour); });
+    exchange();
+    tapOn("charecterinfo/left/ok0");
+    EXPECT_EQ(sent<item::CUseItem>().size(), 1);
+    EXPECT_EQ(textOf("charecterinfo/left/info0"), "20000/20000");
+
+    SRspRoleInfo sparse;
+    sparse.honour = (1LL << 32) + 7;
+    receive(sparse);
+    EXPECT_EQ(textOf("charecterinfo/left/info2"), "0/20000");
+    EXPECT_EQ(textOf("charecterinfo/right/xuemai/num4"), "7");
+
+    tapOn("charecterinfo/right/wencaigo2");
+    EXPECT_EQ(sent<item::CReqScore>().size(), 1);
+    EXPECT_FALSE(CCharacterLabelDlg::GetSingleton() || CCharecterinfoDlg::GetSingleton() ||
+                 CCharacterPropertyDlg::GetSingleton());
+}
+
+TEST_F(CharacterPages, TitlesAreLeftToTheScriptsOnceThereIsOne)
+{
+    openInformation();
+    test::evaluate("(function() calls = '' ChengWeiDlg = { getInstanceAndShow = function() calls = calls .. 'list ' end,"
+                   "SendUnloadChengwei = function() calls = calls .. 'off' end } end)()");
+    const auto tapBoth = [&] {
+        tapOn("charecterinfo/right/chengwei");
+        tapOn("charecterinfo/right/chengweioff");
+        return test::evaluate("calls");
+    };
+    EXPECT_EQ(tapBoth(), "");
+    GetMainRoleDataManager()->AddTitle(5, L"Champion", -1);
+    GetMainRoleDataManager()->UpdateCurTitle(kRoleId, 5, L"Champion");
+    EXPECT_EQ(textOf("charecterinfo/right/shitu/num5"), "Champion");
+    EXPECT_EQ(tapBoth(), "list off");
+}
+
+TEST_F(CharacterPages, ALowReserveLightsTheReminderThatOpensThem)
+{
+    enterWorld();
+    server.forEachPlayer([](sample::Player& player) { sample::giveItem(player, sample::kJarOfVigour); });
+    receive(SRspRoleInfo());
+    EXPECT_TRUE(GetWarningManager()->IsLit(eHpReserveWarning));
+    GetWarningManager()->Click(eHpReserveWarning);
+    EXPECT_TRUE(shows("charecterinfo/left/info0"));
+}
+
+TEST_F(CharacterPages, EndWithTheWorld)
+{
+    openInformation();
+    CAcupointLevelupDlg::GetSingletonDialog();
+    receive(SReturnLogin());
+    step(3);
+    EXPECT_FALSE(CCharacterLabelDlg::GetSingleton() || CCharecterinfoDlg::GetSingleton() ||
+                 CAcupointLevelupDlg::GetSingleton());
+}
+
+} // namespace
