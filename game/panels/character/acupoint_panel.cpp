@@ -5,7 +5,7 @@
 #include "config/role.h"
 #include "config/skill.h"
 #include "game/npc/shop/quick_buy.h"
-#include "game/scene/icon_manager.h"
+#include "game/panels/pet/kit/skill_box_control.h"
 #include "game/role/data/role_data.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
@@ -69,8 +69,7 @@ CAcupointLevelupDlg::Row::Row(CAcupointLevelupDlg* owner, const std::string& box
 
 void CAcupointLevelupDlg::Row::showSkill(int id, int skill) const
 {
-    box->SetSkillID(skill);
-    box->SetImage(GetIconManager()->GetSkillIconByID(CRoleSkillManager::GetSkillIconByID(skill)));
+    CSkillBoxControl::SetSkillInfo(&*box, skill);
     box->setID(id);
     box->show();
     ui::setText(*name, gui::fromWide(skill::GetCSkillitemTableInstance().getRecorder(skill).skillname));
@@ -323,8 +322,12 @@ void CAcupointLevelupDlg::train(bool asFarAsPossible)
         return;
     }
     const int answer = GetRoleSkillManager() ? GetRoleSkillManager()->RequestAcupointLevelUp(m_selection) : -1;
-    if (answer == 1)
-        Send(skill::CUpdateAcupoint(m_selection, asFarAsPossible));
-    else if (answer == 0)
+    if (answer == 0)
         offerMoney();
+    if (answer != 1)
+        return;
+    skill::CUpdateAcupoint request;
+    request.acupointid = m_selection;
+    request.onekey = asFarAsPossible;
+    Send(request);
 }

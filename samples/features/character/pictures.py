@@ -14,13 +14,15 @@ picture("MainControl/Notch", 3, 12)(lambda pen: (ink(pen, INK, 0.8), pen.paint()
 picture("MainControl/Awakened", 132, 132)(lambda pen: glow(pen, 66, 66, 80, "b060ff"))
 
 
-@picture("MainControl/Head", 64, 64)
 def medallion(pen):
     pen.arc(32, 32, 30, 0, math.tau)
     shade(pen, "4a5a78", "232c3d", 0, 64)
     pen.fill_preserve()
     ink(pen, GOLD)
     pen.stroke()
+
+
+picture("MainControl/Head", 64, 64)(medallion)
 
 
 @picture("righttoppet0/30200", 64, 64)

@@ -1,3 +1,4 @@
+#include "game/npc/shop/quick_buy.h"
 #include "game/panels/character/acupoint_panel.h"
 #include "game/role/data/role_data.h"
 #include "game/role/items/item_manager.h"
@@ -54,16 +55,27 @@ TEST_F(Acupoints, ALockedRowIsOnlyChosenUntilItsForerunnerIsHighEnough)
     EXPECT_EQ(text("AcupointTips/name"), "Still Water");
     tap("yes");
     EXPECT_TRUE(sent<CUpdateAcupoint>().empty());
-    receive(SUpdateAcupoint(1111, 3));
+    SUpdateAcupoint raised;
+    raised.acupointid = 1111;
+    raised.level = 3;
+    receive(raised);
     EXPECT_FALSE(window("SkillStudyDlg/left/skill2").isDisabled());
 }
 
-TEST_F(Acupoints, ReserveMoneyCounts)
+TEST_F(Acupoints, ReserveMoneyCountsAndAPurseIsOfferedWhenBothAreShort)
 {
     open();
     GetRoleItemManager()->SetPackMoney(60);
     GetRoleItemManager()->SetSMoney(40);
     tap("yes");
+    GetRoleItemManager()->SetSMoney(39);
+    for (const auto& [yuanbao, purse] : {std::pair(9, ""), {10, "Small purse"}, {99, "Small purse"}, {100, "Full purse"},
+                                         {599, "Full purse"}, {600, "Money chest"}, {-1, "Money chest"}}) {
+        GetMainRoleDataManager()->SetYuanBaoNumber(yuanbao);
+        tap("yes");
+        EXPECT_EQ(CGreenChannel::GetSingleton() ? textOf("Greenchannel/name") : "", purse) << yuanbao;
+        CGreenChannel::OnExit();
+    }
     EXPECT_EQ(sent<CUpdateAcupoint>().size(), 1);
 }
 

@@ -20,7 +20,12 @@ protected:
         receive(changed);
     }
 
-    void setExperience(int64_t experience) { receive(kestal::gsp::SRefreshUserExp(experience)); }
+    void setExperience(int64_t experience) 
+    {
+        kestal::gsp::SRefreshUserExp changed;
+        changed.exp = experience;
+        receive(changed);
+    }
 
     static float fillOf(const std::string& bar) { return std::stof(window(bar).getProperty("CurrentProgress").c_str()); }
     static bool glows(const std::string& name) { return ui::UIEffects::IsWindowHaveEffect(&window(name)); }

@@ -36,7 +36,7 @@ void trainAcupoint(Player& player, const skill::CUpdateAcupoint& request)
     if (found == record.acupoints.end())
         return;
     int& level = found->second;
-    const int highest = std::min(kHighestAcupoint, request.onekey ? kHighestAcupoint : level + 1);
+    const int highest = request.onekey ? kHighestAcupoint : std::min(kHighestAcupoint, level + 1);
     int reached = level, steps = 0;
     for (; reached < highest; steps += ++reached) {
         const int next = steps + reached + 1;
@@ -47,7 +47,10 @@ void trainAcupoint(Player& player, const skill::CUpdateAcupoint& request)
         return;
     takeExperience(player, steps * kExperiencePerLevel);
     takeMoney(player, steps * kMoneyPerLevel);
-    player.send(skill::SUpdateAcupoint(request.acupointid, level = reached));
+    skill::SUpdateAcupoint raised;
+    raised.acupointid = request.acupointid;
+    raised.level = level = reached;
+    player.send(raised);
 }
 
 } // namespace

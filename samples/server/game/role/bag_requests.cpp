@@ -122,6 +122,9 @@ void useItem(Player& player, const item::CUseItem& request)
     case kHerb:
     case kElixir: restore(player, remedyOf(stack->id).hp, remedyOf(stack->id).mp); break;
     case kRedPacket: giveMoney(player, 500); break;
+    case kSmallPurse: giveMoney(player, 1000); break;
+    case kFullPurse: giveMoney(player, 10'000); break;
+    case kMoneyChest: giveMoney(player, 60'000); break;
     case kJarOfVigour: fillHpReserve(player); break;
     case kFodder: break;
     case kPouch:
