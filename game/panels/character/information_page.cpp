@@ -28,7 +28,8 @@ struct Reserve {
 };
 
 constexpr int kHpReserve = 500009, kMpReserve = 500010;
-constexpr Reserve kReserves[] = {{kHpReserve, 32014, 32024}, {kMpReserve, 32015, 32025}, {500138, 32016}, {500139, 32017}};
+constexpr Reserve kReserves[] = {
+    {kHpReserve, 32014, 32024}, {kMpReserve, 32015, 32025}, {500138, 32016}, {500139, 32017}};
 
 int capacityOf(const Reserve& reserve)
 {

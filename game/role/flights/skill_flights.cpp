@@ -3,6 +3,7 @@
 #include "config/effect.h"
 #include "config/texts.h"
 #include "engine/base/milliseconds.h"
+#include "game/panels/character/portraits.h"
 #include "game/panels/pet/kit/skill_box_control.h"
 #include "game/role/skills/skill_manager.h"
 #include "game/scene/icon_manager.h"
@@ -28,7 +29,8 @@ constexpr int kLightAcrossTime = 1600, kLightDownTime = 2000, kLightLifeTime = 3
 
 } // namespace
 
-stSkillIconFly::stSkillIconFly(int skill, const Flight& way) : way(way), box("TaharezLook/SkillBox", {}, way.start)
+stSkillIconFly::stSkillIconFly(int skill, const Flight& way, bool isAimed)
+    : skill(skill), isAimed(isAimed), way(way), box("TaharezLook/SkillBox", {}, way.start)
 {
     if (auto* icon = dynamic_cast<gui::SkillBox*>(box.get())) {
         CSkillBoxControl::SetSkillInfo(icon, skill);
@@ -40,7 +42,10 @@ bool stSkillIconFly::Run(int delta)
 {
     flown += std::min(delta, kLongestStep);
     box.moveTo(way.placeAfter(flown));
-    return flown <= way.acrossTime;
+    const bool hasArrived = flown > way.acrossTime;
+    if (CPetAndUserIcon* portraits = CPetAndUserIcon::GetSingleton(); portraits && hasArrived && isAimed)
+        portraits->AddPetIconEffect(skill);
+    return !hasArrived;
 }
 
 bool stUseItemEffectFly::DrawEffect(int now)
@@ -59,14 +64,15 @@ CRoleSkillManager::~CRoleSkillManager() = default;
 
 void CRoleSkillManager::AddSkillFlyEffect(int skill, float x, float y, CEGUI::Window* target)
 {
-    const int time = target ? kAimedSkillFlightTime : kSkillFlightTimes[lrand48() % std::size(kSkillFlightTimes)];
+    const bool isAimed = target != nullptr;
+    const int time = isAimed ? kAimedSkillFlightTime : kSkillFlightTimes[lrand48() % std::size(kSkillFlightTimes)];
     if (!target && GetSkillTypeByID(skill) == eSkillTypeZaxue)
         target = windowNamedByTip(kSkillHomeTip);
     if (!target)
         return;
     target->setID(skill);
     m_flyingSkills.push_back(
-        std::make_unique<stSkillIconFly>(skill, Flight{{x, y}, target->getPixelPosition(), time, time}));
+        std::make_unique<stSkillIconFly>(skill, Flight{{x, y}, target->getPixelPosition(), time, time}, isAimed));
 }
 
 void CRoleSkillManager::AddUseItemEffect(int itemId, float x, float y)

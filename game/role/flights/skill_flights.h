@@ -5,10 +5,12 @@
 
 /// A skill's icon on its way to the window that holds such skills.
 struct stSkillIconFly {
-    stSkillIconFly(int skill, const Flight& way);
+    stSkillIconFly(int skill, const Flight& way, bool isAimed);
     /// False when it has arrived.
     bool Run(int delta);
 
+    int skill;
+    bool isAimed; ///< it was given its target, and lights the pet's portrait when it is there
     Flight way;
     int flown = 0;
     FlyingWindow box;

@@ -1,5 +1,5 @@
-#include "game/role/handling.h"
 #include "game/panels/character/acupoint_panel.h"
+#include "game/role/handling.h"
 #include "game/role/registration.h"
 #include "game/role/skills/skill_manager.h"
 #include "protocol/skill.h"
@@ -32,6 +32,9 @@ void game::handleSkillMessages()
             skills.UpdateMarrySkill({sent.marryskills.begin(), sent.marryskills.end()});
         },
         [](Skills& skills, const awake::SAwakeSkill& sent) { skills.SetAwakeSkillMap(sent.skills); },
-        [](Skills& skills, const awake::SUpgradeAwakeSkill& sent) { skills.UpdateAwakeSkill(sent.skillid, sent.level);
-if (CAcupointLevelupDlg* panel = CAcupointLevelupDlg::GetSingleton()) panel->UpdateAcupointLevel(sent.skillid, sent.level); });
+        [](Skills& skills, const awake::SUpgradeAwakeSkill& sent) {
+            skills.UpdateAwakeSkill(sent.skillid, sent.level);
+            if (CAcupointLevelupDlg* panel = CAcupointLevelupDlg::GetSingleton())
+                panel->UpdateAcupointLevel(sent.skillid, sent.level);
+        });
 }

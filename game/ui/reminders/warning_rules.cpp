@@ -117,7 +117,9 @@ constexpr CWarning::Rule reserveRule(eWarning id)
         return memory.reserve <= (known ? limits[0] : 0) && mainRoleLevel() >= (known ? limits[1] : 0) &&
                (bagItemCount(Refill) > 0 || bagItemCount(OtherRefill) > 0);
     };
-    const auto openCharacterPanel = [](const Memory&) { CCharacterLabelDlg::GetSingletonDialog()->Show(CCharacterLabelDlg::kInformation); };
+    const auto openCharacterPanel = [](const Memory&) {
+        CCharacterLabelDlg::GetSingletonDialog()->Show(CCharacterLabelDlg::kInformation);
+    };
     return {id, runsLow, openCharacterPanel, kLevel,
             [](int baseId) { return baseId == Refill || baseId == OtherRefill; }};
 }

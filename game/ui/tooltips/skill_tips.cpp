@@ -115,7 +115,8 @@ void describeSkillInTraining(TipsText& text, int skillId)
     const bool grows = GetSkillTypeByID(skillId) == eSkillTypeSchool || GetSkillTypeByID(skillId) == eSkillTypeAwake;
     int level = 0;
     if (grows)
-        level = skills->IsAwakeSkill(skillId) ? skills->GetAwakeSkillLevel(skillId) : skills->GetRoleSkillProficiency(skillId);
+        level = skills->IsAwakeSkill(skillId) ? skills->GetAwakeSkillLevel(skillId)
+                                              : skills->GetRoleSkillProficiency(skillId);
     writeLevel(text, level);
     writeDescription(text, row, level, writeCosts(text, row, level, grows));
 }

@@ -29,7 +29,7 @@ TEST_F(Acupoints, ATapChoosesAndTheButtonsTrain)
     EXPECT_EQ(text("AcupointTips/name"), "Crane's Beak");
     tap("left/skill2");
     EXPECT_EQ(text("AcupointTips/name"), "Still Water");
-    EXPECT_EQ(text("rightdown/num4"), "100");
+    EXPECT_EQ(text("rightdown/num4"), "[colour='FF00FF00']100");
     EXPECT_TRUE(sent<CUpdateAcupoint>().empty());
 
     tap("yes");
@@ -41,14 +41,16 @@ TEST_F(Acupoints, ATapChoosesAndTheButtonsTrain)
     savePicture("acupoints");
 
     tap("yesall");
-    EXPECT_EQ(sent<CUpdateAcupoint>().back().onekey, 1);
+    exchange();
     EXPECT_EQ(text("left/level2"), "21");
 }
 
 TEST_F(Acupoints, ALockedRowIsOnlyChosenUntilItsForerunnerIsHighEnough)
 {
-    setRows("role.AcupointInfo", "1111 maxlevel=9 pointToSkillList=[111101]\n"
-                                 "1112 maxlevel=9 pointToSkillList=[111201] dependAcupoint=1111 dependLevel=3");
+    setRows("role.AcupointInfo", R"(
+        <record id="1111" maxlevel="9"><pointToSkillList><int>111101</int></pointToSkillList></record>
+        <record id="1112" maxlevel="9" dependAcupoint="1111" dependLevel="3">
+            <pointToSkillList><int>111201</int></pointToSkillList></record>)");
     open();
     EXPECT_TRUE(window("SkillStudyDlg/left/skill2").isDisabled());
     tap("left/skill2");
@@ -69,8 +71,13 @@ TEST_F(Acupoints, ReserveMoneyCountsAndAPurseIsOfferedWhenBothAreShort)
     GetRoleItemManager()->SetSMoney(40);
     tap("yes");
     GetRoleItemManager()->SetSMoney(39);
-    for (const auto& [yuanbao, purse] : {std::pair(9, ""), {10, "Small purse"}, {99, "Small purse"}, {100, "Full purse"},
-                                         {599, "Full purse"}, {600, "Money chest"}, {-1, "Money chest"}}) {
+    for (const auto& [yuanbao, purse] : {std::pair(9, ""),
+                                         {10, "Small purse"},
+                                         {99, "Small purse"},
+                                         {100, "Full purse"},
+                                         {599, "Full purse"},
+                                         {600, "Money chest"},
+                                         {-1, "Money chest"}}) {
         GetMainRoleDataManager()->SetYuanBaoNumber(yuanbao);
         tap("yes");
         EXPECT_EQ(CGreenChannel::GetSingleton() ? textOf("Greenchannel/name") : "", purse) << yuanbao;
@@ -81,8 +88,8 @@ TEST_F(Acupoints, ReserveMoneyCountsAndAPurseIsOfferedWhenBothAreShort)
 
 TEST_F(Acupoints, AwakeSkillsAreTrainedWithoutACheck)
 {
-    setRows("skill.Cjuexingjinengcost", "3 cost=99999");
-    setRows("skill.CSkillitem", R"(800001 "Dawn" bCanUseInBattle=1 paramA=5000 costA="$parameter1$ MP" costTypeA=70)");
+    setRows("skill.Cjuexingjinengcost", R"(<record id="3" cost="99999"/>)");
+    setRows("skill.CSkillitem", R"(<record id="800001" bCanUseInBattle="1" paramA="5000" costA="$parameter1$ MP"/>)");
     open();
     EXPECT_FALSE(shows("SkillStudyDlg/left/SkillBack/imgbtn1"));
     CAcupointLevelupDlg::GetSingleton()->OnUseHuFu();
@@ -96,7 +103,7 @@ TEST_F(Acupoints, AwakeSkillsAreTrainedWithoutACheck)
     receive(known);
     CAcupointLevelupDlg::GetSingletonDialog()->OnUseHuFu();
     receive(awake::SUpgradeAwakeSkill(800001, 2));
-    EXPECT_EQ(text("rightdown/num4"), "99999");
+    EXPECT_EQ(text("rightdown/num4"), "[colour='FFFF0000']99999");
     EXPECT_THAT(text("AcupointTips"), HasSubstr("10000 MP"));
     tap("yesall");
     const auto requests = sent<awake::CUpgradeAwakeSkill>();

@@ -26,7 +26,10 @@ struct CharacterPages : test::WithPanels {
         exchange();
     }
 
-    static std::string markup(const std::string& name) { return window("CharacterPropertyDlg/" + name).getText().c_str(); }
+    static std::string markup(const std::string& name)
+    {
+        return window("CharacterPropertyDlg/" + name).getText().c_str();
+    }
 };
 
 const std::string kLevelButton = "CharacterPropertyDlg/LevelUpBtn";
@@ -70,10 +73,14 @@ TEST_F(CharacterPages, ALevelIsAskedForAtMostEveryTwoSeconds)
 
 TEST_F(CharacterPages, ShowWoundsCapsAndWhatABattleChanged)
 {
-    setRows("effect.CEffectConfig", "80 ablLimit=500\n1560 ablLimit=0.35\n220 ablLimit=0.5");
+    setRows("effect.CEffectConfig", R"(<record id="1560" ablLimit="0.35"/><record id="220" ablLimit="0.5"/>)");
     open();
-    setAttributes({{AttrType::HP, 50}, {AttrType::UP_LIMITED_HP, 80}, {AttrType::MAX_HP, 100}, {AttrType::ATTACK, 150},
-                   {AttrType::HEAL_CRIT_PCT, 0.6f}, {AttrType::PHY_CRIT_PCT, 0.4f}});
+    setAttributes({{AttrType::HP, 50},
+                   {AttrType::UP_LIMITED_HP, 80},
+                   {AttrType::MAX_HP, 100},
+                   {AttrType::ATTACK, 150},
+                   {AttrType::HEAL_CRIT_PCT, 0.6f},
+                   {AttrType::PHY_CRIT_PCT, 0.4f}});
     EXPECT_EQ(markup("Hp"), "50/[colrect='tl:ffffff00 tr:ffffff00 bl:ffffff00 br:ffffff00']80");
     EXPECT_EQ(markup("liaobaodegreetext"), "35%");
     EXPECT_EQ(markup("waibaodegreetext"), "40%");
@@ -118,8 +125,9 @@ TEST_F(CharacterPages, TheSecondShowsReservesAndScoresAndRefills)
 TEST_F(CharacterPages, TitlesAreLeftToTheScriptsOnceThereIsOne)
 {
     openInformation();
-    test::evaluate("(function() calls = '' ChengWeiDlg = { getInstanceAndShow = function() calls = calls .. 'list ' end,"
-                   "SendUnloadChengwei = function() calls = calls .. 'off' end } end)()");
+    test::evaluate(
+        "(function() calls = '' ChengWeiDlg = { getInstanceAndShow = function() calls = calls .. 'list ' end,"
+        "SendUnloadChengwei = function() calls = calls .. 'off' end } end)()");
     const auto tapBoth = [&] {
         tapOn("charecterinfo/right/chengwei");
         tapOn("charecterinfo/right/chengweioff");

@@ -20,14 +20,17 @@ protected:
         receive(changed);
     }
 
-    void setExperience(int64_t experience) 
+    void setExperience(int64_t experience)
     {
         kestal::gsp::SRefreshUserExp changed;
         changed.exp = experience;
         receive(changed);
     }
 
-    static float fillOf(const std::string& bar) { return std::stof(window(bar).getProperty("CurrentProgress").c_str()); }
+    static float fillOf(const std::string& bar)
+    {
+        return std::stof(window(bar).getProperty("CurrentProgress").c_str());
+    }
     static bool glows(const std::string& name) { return ui::UIEffects::IsWindowHaveEffect(&window(name)); }
     static std::string lastTip() { return tips().empty() ? "" : tips().back(); }
 };

@@ -191,7 +191,8 @@ void restore(const Player& player, int hp, int mp)
 void giveExperience(const Player& player, int64_t amount)
 {
     recordOf(player).experience += amount;
-    while (!isRaisedByHand(player.role().level) && raiseLevel(player)) {}
+    while (!isRaisedByHand(player.role().level) && raiseLevel(player)) {
+    }
     sendExperience(player);
 }
 
