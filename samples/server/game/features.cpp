@@ -1,7 +1,7 @@
 #include "samples/server/game/features.h"
 
-#include "samples/server/game/fight/fight.h"
 #include "samples/server/game/character/character.h"
+#include "samples/server/game/fight/fight.h"
 #include "samples/server/game/npc/services.h"
 #include "samples/server/game/pets/pet_care.h"
 #include "samples/server/game/quests/quests.h"
