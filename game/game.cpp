@@ -1,6 +1,7 @@
 #include "game/game.h"
 
 #include "app/frame/managers.h"
+#include "game/activities/registration.h"
 #include "game/battle/battler/registration.h"
 #include "game/battle/demo/registration.h"
 #include "game/battle/live/registration.h"
@@ -35,6 +36,7 @@ void game::registerGame()
     registerFriends();
     registerPetPanels();
     registerCharacterPanels();
+    registerActivities();
     registerQuests();
     registerGuide();
 }

@@ -2,6 +2,7 @@
 
 #include "app/frame/hooks.h"
 #include "app/script/calls.h"
+#include "game/activities/exam/exam_manager.h"
 #include "game/battle/battle.h"
 #include "game/battle/live/battle_manager.h"
 #include "game/game.h"
@@ -167,6 +168,7 @@ void game::fillHooks()
     fillTooltipHooks(ui::hooks());
     fillSceneHooks(app::hooks(), ui::hooks());
     fillChatHooks();
+    ui::hooks().isInExam = isInExam;
     fillGuideHooks(ui::hooks());
     fillBattleHooks(app::hooks());
 }

@@ -5,6 +5,7 @@
 #include "ui/boxes/message_button_list.h"
 #include "ui/boxes/message_manager.h"
 #include "ui/effects/ui_effects.h"
+#include "ui/framework/hooks.h"
 
 namespace {
 
@@ -173,7 +174,8 @@ TEST_F(Boxes, ACountdownIsOnlyWrittenWhenItChanges)
     pass(100);
     int changes = 0;
     for (const std::string& name : {inBox("OK"), slot(1, "/Time")})
-        window(name).subscribeEvent(gui::Window::EventTextChanged, [&](const gui::EventArgs&) { return ++changes > 0; });
+        window(name).subscribeEvent(gui::Window::EventTextChanged,
+                                    [&](const gui::EventArgs&) { return ++changes > 0; });
     for (int frame = 0; frame < 10; ++frame)
         pass(100);
     EXPECT_EQ(changes, 2);
@@ -207,11 +209,12 @@ TEST_F(Boxes, ABattlePutsRequestsAsideAndAnExamKeepsThemThere)
     EXPECT_FALSE(boxes().HaveMessageBox(eMessageTrade) || shows(slot(1)));
     boxes().OnBattleEnd();
 
-    app::ManagerSlot& exam = app::managers()[app::Manager::keJu];
-    const app::ManagerSlot before = std::exchange(exam, {.exists = [] { return true; }});
+    static bool isInExam;
+    isInExam = true;
+    ui::hooks().isInExam.replace([] { return isInExam; });
     tapOn(slot(1, "/MessageButton"));
     EXPECT_EQ(inBox("OK"), "");
-    exam = before;
+    isInExam = false;
     tapOn(slot(1, "/MessageButton"));
     EXPECT_EQ(textOf(inBox("Title")), "Team");
 }

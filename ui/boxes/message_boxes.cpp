@@ -1,9 +1,9 @@
 #include "ui/boxes/message_boxes.h"
 
-#include "app/frame/managers.h"
 #include "gui/text/strings.h"
 #include "ui/boxes/box_list.h"
 #include "ui/boxes/message_button_list.h"
+#include "ui/framework/hooks.h"
 #include "ui/framework/ui_manager.h"
 
 namespace ui {
@@ -116,7 +116,7 @@ void MessageBoxes::HideCurrentMessageBox()
 
 void MessageBoxes::ChangeCurrentShowMessageBox(stMessageBoxInfo* box)
 {
-    if (app::managers()[app::Manager::keJu].isActive() && !(box && box->type == eMessageKeju))
+    if (hooks().isInExam() && !(box && box->type == eMessageKeju))
         return;
     setCurrent(box);
     announceChange();

@@ -42,6 +42,9 @@ struct Hooks {
     Hook<bool()> isGuideBlocking;
     Hook<bool(int guideId)> isGuideFinished;
 
+    /// Only the exam's own message boxes come up meanwhile.
+    Hook<bool()> isInExam;
+
     /// Closed by a press outside them.
     std::vector<std::function<CDialog*()>> tooltipDialogs;
     /// Closed when the finger is lifted.

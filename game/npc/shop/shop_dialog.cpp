@@ -1,6 +1,7 @@
 #include "game/npc/shop/shop_dialog.h"
 
 #include "app/session/send.h"
+#include "game/activities/exam/exam_manager.h"
 #include "game/npc/shop/bag_in_turn.h"
 #include "game/role/data/role_data.h"
 #include "game/role/items/item_manager.h"
@@ -61,6 +62,8 @@ void CNpcSellItemDlg::OnCreate()
     }
     if (CMainCharacter* hero = GetMainCharacter())
         listen(hero->EventGongdeChange, &CNpcSellItemDlg::showBalance);
+    if (CKeJuManager* exams = GetKeJuManager())
+        listen(exams->EventWencaiChange, &CNpcSellItemDlg::showBalance);
     shop::putBagAway();
 }
 

@@ -2,6 +2,7 @@
 
 #include "app/session/send.h"
 #include "config/rules/items.h"
+#include "game/activities/exam/exam_manager.h"
 #include "game/role/role.h"
 #include "game/scene/main_character.h"
 #include "game/scene/scene.h"
@@ -25,6 +26,11 @@ constexpr char kMooncake[] = "set:MainControl10 image:yuebing";
 constexpr char kStar[] = "set:MainControl image:TotalStar";
 constexpr int kShopTitle = 2495;
 
+int literaryScore()
+{
+    return GetKeJuManager() ? GetKeJuManager()->getTotalWenCai() : 0;
+}
+
 int merit()
 {
     return GetMainCharacter() ? GetMainCharacter()->GetData().gongde : 0;
@@ -35,7 +41,7 @@ constexpr Kind kKinds[] = {
     {eNpcSellCapacity, premium, kIngot, kShopTitle, 142686},
     {eNpcSellRepair, money, kCoin, kShopTitle, 100003},
     {eNpcSellPortable, premium, kIngot, kShopTitle, 0},
-    {eNpcSellWenCai, score, kToken, 2689, 144837, &Exchange::wencai, 1},
+    {eNpcSellWenCai, score, kToken, 2689, 144837, &Exchange::wencai, 1, literaryScore},
     {eNpcSellWuxun, score, kToken, 2706, 144866, &Exchange::wuxun, 2},
     {eNpcSellGongde, score, kToken, 2800, 145051, &Exchange::gongde, 3, merit},
     {eNpcSellAutumnDay, score, kMooncake, 2910, 145162, &Exchange::zhongqiu, 5},

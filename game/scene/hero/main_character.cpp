@@ -1,6 +1,5 @@
 #include "game/scene/main_character.h"
 
-#include "app/frame/managers.h"
 #include "app/script/calls.h"
 #include "app/session/account_file.h"
 #include "app/session/login_manager.h"
@@ -8,6 +7,7 @@
 #include "config/npc.h"
 #include "engine/core/engine.h"
 #include "engine/world/iworld.h"
+#include "game/activities/exam/exam_manager.h"
 #include "game/battle/battle.h"
 #include "game/npc/quests/task_manager.h"
 #include "game/npc/shop/shop_dialog.h"
@@ -22,11 +22,6 @@ namespace {
 
 constexpr int kMeritScore = 3;
 constexpr float kHiddenSpeed = 0.45f;
-
-bool isInExam()
-{
-    return app::managers()[app::Manager::keJu].isActive();
-}
 
 } // namespace
 

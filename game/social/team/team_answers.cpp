@@ -1,5 +1,5 @@
-#include "app/frame/managers.h"
 #include "app/settings/game_config.h"
+#include "game/activities/exam/exam_manager.h"
 #include "game/social/chat/chat.h"
 #include "game/social/send_with.h"
 #include "game/social/team/team.h"
@@ -58,8 +58,7 @@ bool answerSummonedLead(bool accepts, const gui::EventArgs& args)
 
 void CTeamManager::AskIfAcceptJoinTeam(const std::wstring& inviter, int level)
 {
-    const bool isInExam = app::managers()[app::Manager::keJu].isActive();
-    if (!isInExam)
+    if (!isInExam())
         ask(*this, kInvitationTitle, StringText(kInvitationText, {inviter, level}), kTimeForInvitation,
             &CTeamManager::HandleAcceptJoinTeam, &CTeamManager::HandleRefuseJoinTeam);
 }

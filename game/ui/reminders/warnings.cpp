@@ -2,6 +2,7 @@
 
 #include "app/script/calls.h"
 #include "app/session/send.h"
+#include "game/activities/money_tree/money_tree.h"
 #include "game/role/data/role_data.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
@@ -53,6 +54,8 @@ void CWarning::OnItemNumChangeNotify(const ItemIDParameter& item)
 void CWarning::SetShow(bool show)
 {
     m_memory.shown = show;
+    if (GetID() == eYaoqianTreeWarning && GetYaoQianShuManager())
+        GetYaoQianShuManager()->setNoMoreTimes(false);
     RefreshState();
 }
 

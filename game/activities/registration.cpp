@@ -1,0 +1,7 @@
+#include "game/activities/registration.h"
+
+void game::registerActivities()
+{
+    registerExams();
+    registerMoneyTree();
+}
