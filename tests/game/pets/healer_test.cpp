@@ -5,13 +5,13 @@ namespace {
 
 TEST_F(AtNpc, TheHealerOpensTheCatalogueAndTheGuide)
 {
+    enterWorld();
     visit(sample::kHealer);
     choose("Which pets are there?");
     EXPECT_EQ(textOf("PetFieldGuide/Left/Page8"), "Fox");
 
     evaluate("CPetIllustration:OnExit()");
-    sendWith(&npc::CVisitNpc::npckey, sample::npcKeyOf(sample::kHealer));
-    playFor(300);
+    visit(sample::kHealer);
     choose("How do I keep a pet?");
     EXPECT_TRUE(shows("PetGuide/Back/Page1"));
 }
