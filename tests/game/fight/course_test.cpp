@@ -1,5 +1,6 @@
 #include "app/frame/application.h"
 #include "app/script/calls.h"
+#include "app/session/send.h"
 #include "game/battle/battle.h"
 #include "game/battle/demo/demo_show.h"
 #include "game/role/data/role_data.h"
@@ -17,7 +18,7 @@ using namespace testing;
 namespace {
 
 struct Course : SampleFight {
-    Course() : SampleFight(1280, 720) {}
+    explicit Course(int width = 1280, int height = 720) : SampleFight(width, height) {}
 
     void goToTheHills()
     {
@@ -129,6 +130,26 @@ TEST_F(Course, TheHeraldShowsTheDemonstration)
     savePicture("fight_demonstration");
     EXPECT_FALSE(shows("Hud"));
     EXPECT_TRUE(hurryUntil([] { return shows("Hud"); }));
+}
+
+struct OnAWidePhone : Course {
+    OnAWidePhone() : Course(1600, 720) {}
+};
+
+TEST_F(OnAWidePhone, AVisitToTheWolfStartsAFightWhoseBattlersCanBeTouched)
+{
+    enterWorld();
+    goToTheHills();
+    kestal::gsp::npc::CVisitNpc visit;
+    visit.npckey = sample::npcKeyOf(sample::kWolfPack);
+    Send(visit);
+    ASSERT_TRUE(awaitBar());
+    savePicture("fight_wide");
+    tapOn(kSkills);
+    tapOn(kBox + "3");
+    tapBattler(kHero);
+    tapBattler(kBoar);
+    EXPECT_THAT(commands(), ElementsAre("2 1 111201", "1 16 0"));
 }
 
 } // namespace

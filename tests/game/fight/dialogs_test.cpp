@@ -214,4 +214,15 @@ TEST_F(Dialogs, AllGoWithTheBattle)
         EXPECT_FALSE(shows(name)) << name;
 }
 
+TEST_F(Dialogs, AllGoWithTheWorld)
+{
+    begin();
+    tapOn(kSkills);
+    tapOn("BattleScreen/items");
+    RunScriptString("GetNetConnection():send(kestal.gsp.CReturnToLogin())");
+    ASSERT_TRUE(playUntil([] { return !GetBattleManager(); }));
+    playFor(300);
+    EXPECT_FALSE(shows("BattleScreen") || CBattleBagDialog::GetSingleton() || CBattleSkillPanel::GetSingleton());
+}
+
 } // namespace
