@@ -1,7 +1,7 @@
 local Hud = require "hud.hud"
 local Services = require "npc.services"
 
-local CATALOGUE, GUIDE = 9140, 9141
+local CATALOGUE, GUIDE = 9740, 9741
 
 Services.add(CATALOGUE, function() CPetIllustration:GetSingletonDialogAndShowIt():OpenDialog(0) end)
 Services.add(GUIDE, function() CPetGuideDlg:ToggleOpenHide() end)

@@ -12,7 +12,7 @@ using namespace kestal::gsp;
 
 constexpr int kBookSkill = 200003;
 /// The client's scripts run these.
-constexpr int kCatalogueService = 9140, kGuideService = 9141;
+constexpr int kCatalogueService = 9740, kGuideService = 9741;
 
 struct Companion {
     int key = 0;
