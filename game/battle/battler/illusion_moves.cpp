@@ -68,7 +68,8 @@ void CBattleIllusion::AddLMSJTelePosList(CPOINT centre, int corner, bool smallHe
     constexpr CPOINT kSmall[] = {{-90, -130}, {90, -130}, {200, 0}, {90, 130}, {-90, 130}, {-200, 0}};
     constexpr CPOINT kLarge[] = {{-110, -150}, {110, -150}, {260, 0}, {110, 150}, {-110, 150}, {-260, 0}};
 
-    const auto at = [&](unsigned later) { return centre + (smallHexagon ? kSmall : kLarge)[(corner + later) % 6]; };
+    const CPOINT* corners = smallHexagon ? kSmall : kLarge;
+    const auto at = [&](unsigned later) { return centre + corners[(corner + later) % 6]; };
     wearSword(corner % 2 == 0);
     SetLocation(at(0));
     SetDirection(QZDIR_TOPLEFT);
