@@ -3,6 +3,7 @@
 #include "app/script/calls.h"
 #include "app/session/send.h"
 #include "config/item.h"
+#include "game/activities/exam/exam_manager.h"
 #include "game/battle/battle.h"
 #include "game/role/data/role_data.h"
 #include "game/role/items/item_manager.h"
@@ -42,6 +43,8 @@ int capacityOf(const Reserve& reserve)
 void CCharecterinfoDlg::OnCreate()
 {
     Send(CReqRoleInfo());
+    if (CKeJuManager* exams = GetKeJuManager())
+        listen(exams->EventWencaiChange, &CCharecterinfoDlg::OnWencaiChange);
     if (CMainCharacter* hero = GetMainCharacter()) {
         listen(hero->EventGongdeChange, &CCharecterinfoDlg::OnGongdeChange);
         listen(hero->EventHonourChange, &CCharecterinfoDlg::OnHonourChange);
@@ -62,6 +65,8 @@ void CCharecterinfoDlg::takeRoleInfo(const SRspRoleInfo& info)
     for (int index = 0; const Reserve& reserve : kReserves)
         ui::setBar(*page->m_reserves[index++], valueOr(info.values, reserve.key), capacityOf(reserve));
     ui::setText(*page->m_literary, std::to_string(info.wencai));
+    if (CKeJuManager* exams = GetKeJuManager())
+        exams->OnWencaiChange(info.wencai);
     ui::setText(*page->m_martial, std::to_string(info.wuxun));
     if (CMainCharacter* hero = GetMainCharacter()) {
         hero->OnGongdeChange(info.gongde);
@@ -72,6 +77,11 @@ void CCharecterinfoDlg::takeRoleInfo(const SRspRoleInfo& info)
 void CCharecterinfoDlg::RefreshChengWeiText()
 {
     ui::setPlainText(*m_title, GetMainRoleDataManager()->GetCurTilte());
+}
+
+void CCharecterinfoDlg::OnWencaiChange()
+{
+    ui::setText(*m_literary, std::to_string(GetKeJuManager()->getTotalWenCai()));
 }
 
 void CCharecterinfoDlg::OnGongdeChange()
@@ -99,6 +109,8 @@ void CCharecterinfoDlg::refill(int reserve)
 void CCharecterinfoDlg::openLiteraryShop()
 {
     OnClose();
+    if (CKeJuManager* exams = GetKeJuManager())
+        exams->openStore();
 }
 
 void CCharecterinfoDlg::openMartialShop()

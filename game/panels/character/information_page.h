@@ -19,6 +19,7 @@ public:
 
 private:
     void RefreshChengWeiText();
+    void OnWencaiChange();
     void OnGongdeChange();
     void OnHonourChange();
 

@@ -1,3 +1,4 @@
+#include "game/activities/exam/exam_manager.h"
 #include "game/panels/character/acupoint_panel.h"
 #include "game/panels/character/information_page.h"
 #include "game/panels/character/property_page.h"
@@ -101,6 +102,9 @@ TEST_F(CharacterPages, TheSecondShowsReservesAndScoresAndRefills)
     EXPECT_EQ(textOf("charecterinfo/left/info0"), "12000/20000");
     EXPECT_EQ(textOf("charecterinfo/right/xuemai/num3"), "300");
     savePicture("character_information");
+    EXPECT_EQ(GetKeJuManager()->getTotalWenCai(), 120);
+    GetKeJuManager()->OnWencaiChange(90);
+    EXPECT_EQ(textOf("charecterinfo/right/wencai/num1"), "90");
 
     tapOn("charecterinfo/left/ok0");
     EXPECT_TRUE(sent<item::CUseItem>().empty());

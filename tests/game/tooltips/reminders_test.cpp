@@ -24,6 +24,7 @@ TEST_F(Reminders, OneLightsUpAndOpensItsPanel)
 {
     record("CTaskDialog", "OpenAcceptQuest");
     warnings().SetShow(14, true);
+    warnings().SetShow(eAvailableQuestWarning, false);
     const std::string icon = warnings().HasWarning() ? "Reminders/icon2" : "Reminders/icon1";
     warnings().SetShow(eAvailableQuestWarning, true);
     savePicture("reminder");
