@@ -28,7 +28,7 @@ inline constexpr Manager kLeaveLast[] = {warnings, characterPictures, roleItems,
                                          tasks,    xiaKeJiuGuan,      taskOnOffEffect};
 
 // The GUI's resets: who is told that the world is left, and who is destroyed.
-inline constexpr Manager kLeftBeforeDialogs[] = {sceneMovie};
+inline constexpr Manager kLeftBeforeDialogs[] = {sceneMovie, partnerPanel};
 inline constexpr Manager kLeftForRoles[] = {useItemReminders};
 inline constexpr Manager kEndBeforeLogin[] = {warnings, chat, friends};
 inline constexpr Manager kEndAfterLogin[] = {roseEffects};

@@ -2,6 +2,9 @@
 
 void game::registerActivities()
 {
+    registerCompanions();
+    registerTavern();
     registerExams();
+    registerPartnerZone();
     registerMoneyTree();
 }

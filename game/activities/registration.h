@@ -5,7 +5,10 @@ namespace game {
 /// The manager slots and message handlers of all activities.
 void registerActivities();
 
+void registerCompanions();
+void registerTavern();
 void registerExams();
+void registerPartnerZone();
 void registerMoneyTree();
 
 } // namespace game

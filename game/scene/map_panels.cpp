@@ -1,6 +1,8 @@
 #include "game/scene/map_panels.h"
 
 #include "app/script/calls.h"
+#include "game/activities/zone/zone_record.h"
+#include "game/activities/zone/zone_strip.h"
 #include "game/npc/guide/guide.h"
 
 namespace {
@@ -29,6 +31,8 @@ void closeContestAndArenaPanels()
     CallScriptFunction("CTaskTracingDialog.trySetVisibleTrue");
     if (isGuideFinish(kAutoBattleGuide))
         CallScriptFunction("BattleAutoDlg.getInstanceAndShow");
+    CPartnerMiniDlg::OnExit();
+    CPartnerInfoDlg::OnExit();
     CallScriptFunction("ShowHide.ExitEnChouPVPScene");
 }
 
@@ -40,6 +44,8 @@ void game::openContestPanels(int map)
         return;
     CallScriptFunction("BattleAutoDlg.DestroyDialog");
     CallScriptFunction("CTaskTracingDialog.trySetVisibleFalse");
+    CPartnerRecordDlg::OnExit();
+    CPartnerMiniDlg::GetSingletonDialogAndShowIt();
     CallScriptFunction("ShowHide.EnterEnChouScene");
 }
 

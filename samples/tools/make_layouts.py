@@ -12,6 +12,7 @@ it is indented under:
     @x,y    from the parent's start; with "-" from its end; "c", "c+9" or "c-9" from its centre
     "text"  and any number of Property=value; pictures as Image=set/picture
     cols=5 gap=4    a repeat with a place is a grid of that many columns (one row, unless told), placed as a whole
+    Columns="Rank:0.3,Name:0.7"    of a MultiColumnList, each with its share of the width
 
 Windows without a place are put in rows, so that none hides another; a parent without a height grows to hold them.
 A top-level window without a place is centred. " # " starts a comment.
@@ -151,7 +152,9 @@ def element_of(window, taken_names):
     for key, value in properties.items():
         if key.endswith("Image") and "/" in value:
             properties[key] = "set:{} image:{}".format(*value.split("/", 1))
-    return tag("Window", *(tag("Property", Name=name, Value=value) for name, value in properties.items()),
+    columns = [column.split(":") for column in properties.pop("Columns", "").split(",") if column]
+    headers = [("ColumnHeader", f"text:{text} width:{{{share},0}} id:{id}") for id, (text, share) in enumerate(columns)]
+    return tag("Window", *(tag("Property", Name=name, Value=value) for name, value in [*properties.items(), *headers]),
                *(element_of(child, taken_names) for child in window.children), Type=window.type, Name=window.name)
 
 

@@ -5,6 +5,8 @@
 #include "app/settings/game_config.h"
 #include "engine/core/engine.h"
 #include "engine/world/iworld.h"
+#include "game/activities/zone/zone_record.h"
+#include "game/activities/zone/zone_strip.h"
 #include "game/battle/battler/art_numbers.h"
 #include "game/battle/battler/battler.h"
 #include "game/battle/live/battle_manager.h"
@@ -103,6 +105,8 @@ void CBattleManager::BeginBattleScene(int battleType, int round, int battleId)
 
     showPortraits(false);
     hideUntilTheEnd<CDreamSceneDlgDlg>(*this);
+    hideUntilTheEnd<CPartnerMiniDlg>(*this);
+    hideUntilTheEnd<CPartnerInfoDlg>(*this);
     showAutoFightSwitch();
     CallScriptFunction("ShowHide.EnterBattle");
     CallScriptFunction("Battle.EnterBattle");
@@ -186,6 +190,8 @@ void CBattleManager::restoreScreen()
     if (isPartnerMap(currentMapId())) {
         CallScriptFunction("BattleAutoDlg.DestroyDialog");
         CallScriptFunction("CTaskTracingDialog.trySetVisibleFalse");
+        CPartnerRecordDlg::OnExit();
+        CPartnerMiniDlg::GetSingletonDialogAndShowIt();
         CallScriptFunction("ShowHide.EnChouBattleEnd");
     }
     CallScriptFunction("LogoInfoDialog.GetSingletonDialogAndShowIt");

@@ -2,6 +2,7 @@
 
 #include "app/script/calls.h"
 #include "app/settings/game_config.h"
+#include "game/activities/zone/zone_strip.h"
 #include "game/scene/gathering/gathering_point.h"
 #include "game/scene/main_character.h"
 #include "game/scene/movie/actor.h"
@@ -79,6 +80,8 @@ CNpc* SceneCrowd::AddSceneNpc(stNpcData* data)
     if (!npc)
         return nullptr;
     refreshQuestMark(*npc.get());
+    if (CPartnerMiniDlg::isNpcSouldShow(data->NpcBaseID))
+        npc.get()->SetQuestState(static_cast<enumNpcQuestState>(CPartnerMiniDlg::kPartnerMark));
     CallScriptFunction("LuaAddSenceNpc", data->NpcBaseID, static_cast<int32_t>(data->NpcID));
     return npc.get();
 }

@@ -1,5 +1,6 @@
 #include "samples/server/game/features.h"
 
+#include "samples/server/game/activities/activities.h"
 #include "samples/server/game/character/character.h"
 #include "samples/server/game/fight/fight.h"
 #include "samples/server/game/npc/services.h"
@@ -21,4 +22,8 @@ void sample::teachFeatures(GameServer& server)
     teachFriends(server);
     teachTeams(server);
     teachPetCare(server);
+    teachExams(server);
+    teachCompanions(server);
+    teachPartnerZone(server);
+    teachMoneyTree(server);
 }

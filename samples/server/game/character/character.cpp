@@ -2,6 +2,7 @@
 
 #include "protocol/common.h"
 #include "protocol/skill.h"
+#include "samples/server/game/activities/activities.h"
 #include "samples/server/game/role/role.h"
 
 namespace sample {
@@ -22,7 +23,7 @@ void sendRoleInfo(const Player& player)
 {
     SRspRoleInfo info;
     info.values = player.state<Reserves>().values;
-    info.wencai = 120;
+    info.wencai = literaryScoreOf(player);
     info.wuxun = 45;
     info.gongde = 300;
     info.honour = 18;

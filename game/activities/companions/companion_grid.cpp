@@ -1,0 +1,81 @@
+#include "game/activities/companions/companion_grid.h"
+
+#include "config/npc.h"
+#include "config/rules/pets.h"
+#include "game/scene/icon_manager.h"
+#include "gui/system/system.h"
+#include "gui/text/strings.h"
+
+namespace companions {
+
+namespace npc = kestal::gsp::npc;
+
+gui::String portraitOf(int id, Portrait kind)
+{
+    const int model = npc::GetCMonsterConfigTableInstance().getRecorder(id).modelID;
+    return GetIconManager()->GetImagePathByID(kind == Portrait::own
+                                                  ? npc::GetCXiakexinxiTableInstance().getRecorder(id).headpic
+                                                  : npc::GetCNpcShapeTableInstance().getRecorder(model).headID);
+}
+
+void show(int id, Portrait kind, gui::Window& icon, gui::Window& name)
+{
+    const npc::CXiakexinxi& row = npc::GetCXiakexinxiTableInstance().getRecorder(id);
+    if (icon.isPropertyPresent("Image"))
+        icon.setProperty("Image", portraitOf(id, kind));
+    ui::setText(name, gui::fromWide(rules::petNameMarkup(row.color) + row.name));
+}
+
+void moveTo(gui::Window& window, gui::Vector2f onScreen)
+{
+    const gui::Vector2f way = onScreen - window.getPixelPosition();
+    window.setPosition(window.getPosition() + CEGUI::UVector2({0, way.d_x}, {0, way.d_y}));
+}
+
+Grid::Cell::Cell(const Grid& grid, const std::string& window) : icon(this, window), name(this, window + "/Name")
+{
+    if (grid.m_form.hasMarks)
+        mark.emplace(this, window + "/Mark");
+}
+
+bool Grid::addRow(gui::Window& pane)
+{
+    const int index = static_cast<int>(m_cells.size()) / m_form.columns;
+    const std::string name = m_form.name, prefix = std::to_string(m_form.firstPrefix + index);
+    gui::Window* row = gui::system().loadWindowLayout(name + ".layout", prefix);
+    if (!row)
+        return false;
+    row->setPosition({{0, 0}, {0, static_cast<float>(m_form.firstY + index * m_form.rowHeight)}});
+    pane.addChild(row);
+
+    for (int column = 1; column <= m_form.columns; ++column) {
+        Cell& cell = m_cells.emplace_back(*this, ui::numberedName(name + "/Member", column));
+        cell.bindWindows(name + ".layout", prefix);
+        for (gui::Window* window : {&*cell.icon, &*cell.name})
+            cell.subscribe(*window, gui::Window::EventMouseButtonDown,
+                           [this, &cell](const gui::MouseEventArgs& press) { m_onPress(cell.id, *cell.icon, press); });
+        if (cell.mark)
+            (*cell.mark)->hide();
+        if (onNewIcon)
+            onNewIcon(*cell.icon);
+    }
+    return true;
+}
+
+void Grid::fill(gui::Window& pane, std::span<const int> ids)
+{
+    while (m_cells.size() < ids.size() && addRow(pane)) {
+    }
+    for (size_t index = 0; Cell & cell : m_cells) {
+        const bool isUsed = index < ids.size();
+        cell.id = isUsed ? ids[index++] : 0;
+        for (gui::Window* window : {&*cell.icon, &*cell.name}) {
+            window->setVisible(isUsed);
+            window->setID(cell.id);
+        }
+        if (isUsed)
+            show(cell.id, m_form.portrait, *cell.icon, *cell.name);
+    }
+}
+
+} // namespace companions

@@ -1,0 +1,51 @@
+#include "app/frame/managers.h"
+#include "app/session/send.h"
+#include "game/activities/registration.h"
+#include "game/activities/zone/zone_record.h"
+#include "game/activities/zone/zone_strip.h"
+#include "game/role/role.h"
+#include "net/protocol/handlers.h"
+#include "protocol/instancezone.h"
+#include "protocol/ranklist.h"
+#include "ui/tips/tips.h"
+
+namespace {
+
+constexpr int kLeastZoneLevel = 30;
+constexpr int kTooYoungForZone = 2952;
+
+} // namespace
+
+void game::registerPartnerZone()
+{
+    using namespace kestal::gsp::instancezone::enchou;
+    using kestal::gsp::ranklist::SRequestRankList;
+
+    app::ManagerSlot& strip = app::managers()[app::Manager::partnerPanel];
+    strip.exists = [] { return CPartnerMiniDlg::GetSingleton() != nullptr; };
+    strip.guiTick = [](int, int delta) { CPartnerMiniDlg::GetSingleton()->Run(static_cast<float>(delta) / 1000); };
+    strip.worldLeft = [] { CPartnerQuickDlg::instzoneid = CPartnerQuickDlg::kNoTier; };
+
+    ProtocolHandlers& handlers = ProtocolHandlers::instance();
+    handlers.on<SEnChouInfo>([](const SEnChouInfo& record) {
+        if (mainRoleLevel() < kLeastZoneLevel)
+            return ShowText(kTooYoungForZone);
+        CPartnerRecordDlg* dialog = CPartnerRecordDlg::GetSingletonDialogAndShowIt();
+        dialog->setStageSelectPannel(mainRoleLevel());
+        dialog->setInfoPannel(record);
+        dialog->setButtonEnable(true);
+    });
+    handlers.on<SEnterEnChouZone>([](const SEnterEnChouZone& message) {
+        CPartnerMiniDlg::GetSingletonDialogAndShowIt()->updateInfo(message.zoneid, message.stageid);
+    });
+    handlers.on<SSweepEnchou>([](const SSweepEnchou&) {
+        CEnterEnChouZone request;
+        request.zoneid = CPartnerQuickDlg::instzoneid;
+        if (request.zoneid != CPartnerQuickDlg::kNoTier)
+            Send(request);
+    });
+    handlers.on<SRequestRankList>([](const SRequestRankList& ranking) {
+        if (CPartnerRecordDlg* dialog = CPartnerRecordDlg::GetSingleton())
+            dialog->updateRankList(ranking.list);
+    });
+}

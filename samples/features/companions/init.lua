@@ -1,0 +1,90 @@
+-- The companions that the role has met. The server's messages come here, and this fills the client's own store.
+local Services = require "npc.services"
+local xiake = kestal.gsp.xiake
+
+local TAVERN, CATALOGUE, STUDY, HERALD = 9121, 9122, 9123, 103
+local function nothing() end
+local function window(name) return CEGUI.WindowManager:getSingleton():getWindow(name) end
+
+XiakeMng = XiakeMng or { OnLevelUp = nothing }
+XiakeMng.RefreshSkillInfo, XiakeMng.UpgradeSkillPreview = nothing, nothing
+
+-- `number` is one of the tavern's three tables.
+function XiakeMng.ProcessSOpenXiakeJiuguan(number, secondsUntilFree)
+    local tavern = CXiaKeJiuGuanDlg:GetSingleton()
+    if tavern then tavern:setIsUseMoney(true, number - 1) end
+    GetXiaKeJiuGuanManager():setCountDown(secondsUntilFree, number - 1)
+    GetXiaKeJiuGuanManager():setCountDownEnable(true, number - 1)
+end
+
+-- In the sample game a companion's key is its row. Values that come while it practises are the practice's result.
+local isPractising = false
+function XiakeMng.RefreshXiake(message)
+    local store, info = GetXiaKeDataManager(), stXiakeInfo()
+    info.xiakeid = message.xiakekey
+    for attribute, value in pairs(message.datas) do info.datas[tonumber(attribute)] = value end
+    if isPractising then
+        isPractising = false
+        return store:RefreshXiuxingResult(info)
+    end
+    store:AddXiaKe(info.xiakeid)
+    store:RefreshXiakeInfo(info)
+
+    local tavern = CXiaKeJiuGuanDlg:GetSingleton()
+    if not tavern then return end
+    local row = kestal.gsp.npc.GetCXiakexinxiTableInstance():getRecorder(info.xiakeid)
+    tavern:setXiaKeId(info.xiakeid)
+    tavern:setStar(row.color + 3)
+    window("quackdirecternew/skillinfo/skillname"):setText(row.kinddes)
+    window("quackdirecternew/skillinfo/skilltext"):setText("Joins you from now on.")
+end
+
+-- Subscribes to the window of that name, unless this one has been subscribed to.
+local wired = {}
+local function onceFor(name, event, handler)
+    local target = window(name)
+    if not target or wired[name] then return end
+    wired[name] = true
+    target:subscribeEvent("DestructionStarted", function() wired[name] = nil end)
+    target:subscribeEvent(event, function() handler(target) end)
+end
+
+local function sendToFront(button)
+    local store, id, order = GetXiaKeDataManager(), button:getID(), std.vector_int_()
+    local dialog, before = CDaxiaBattleOrderDlg:GetSingleton(), store:GetBattleOrder()
+    dialog:Fly(0, window("QuackMemberSort/Back/Member/Light"), window("QuackMemberSort/Back/Team1/Head"), id, 300)
+    dialog:FlyCallBack(1, id)
+    order:push_back(id)
+    for index = 0, before:size() - 1 do
+        if before[index] ~= id and order:size() < 4 then order:push_back(before[index]) end
+    end
+    store:RefreshBattleOrder(order)
+end
+
+local function practise()
+    local study = CDaxiaStudyDlg:GetSingleton()
+    isPractising = true
+    GetNetConnection():send(xiake.CSendXiakePracticeType(study:GetXiake(), study:GetPracticeType()))
+end
+
+Services.add(TAVERN, function()
+    CDaXiaLuMainframe:GetSingletonDialogAndShowIt()
+    window("Lable/button"):setText("Tavern")
+    window("Lable/button1"):hide()
+    window("Lable/button2"):setText("Order")
+    onceFor("Lable/button2", "Clicked", function() onceFor("QuackMemberSort/Back/btn", "MouseButtonUp", sendToFront) end)
+    CXiaKeJiuGuanDlg:GetSingletonDialogAndShowIt()
+end)
+
+Services.add(CATALOGUE, function()
+    CDaXiaLuDlg:GetSingletonDialogAndShowIt():ShowTaskIntro('<T t="The herald knows at which table this hero drinks."></T>')
+    window("QuackDirecter/Go"):setID(HERALD)
+end)
+
+Services.add(STUDY, function()
+    if GetXiaKeDataManager():GetXiakeList():size() == 0 then return "You have met nobody yet. Try the tavern." end
+    -- Ready behind the list, which shows it.
+    CDaxiaStudyDlg:GetSingletonDialog():SetVisible(false)
+    onceFor("QuackDirecterInfomation/Right/ButtonBack/OK", "Clicked", practise)
+    CMyRiverLakeDlg:GetSingletonDialogAndShowIt()
+end)

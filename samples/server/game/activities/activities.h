@@ -1,0 +1,17 @@
+#pragma once
+
+// Short rounds of what the herald offers.
+
+namespace sample {
+
+class GameServer;
+struct Player;
+
+int literaryScoreOf(const Player& player);
+
+void teachExams(GameServer& server);
+void teachCompanions(GameServer& server);
+void teachPartnerZone(GameServer& server);
+void teachMoneyTree(GameServer& server);
+
+} // namespace sample

@@ -1,0 +1,172 @@
+#include "protocol/item.h"
+#include "protocol/npc.h"
+#include "samples/server/game/activities/activities.h"
+#include "samples/server/game/npc/services.h"
+#include "samples/server/game/role/role.h"
+#include "samples/server/game/scene/scene.h"
+
+namespace sample {
+namespace {
+
+using namespace kestal::gsp;
+
+constexpr int kExamMenu = 9100, kSchooling = 9104;
+constexpr int kCounty = 1, kCapital = 2, kPalace = 3;
+constexpr int kQuestions = 3, kRightOption = 1;
+constexpr int kExamTime = 180'000;
+constexpr int kExperienceForAnswer = 120, kScoreForAnswer = 15;
+constexpr int kSchooledLevel = 30;
+constexpr int8_t kLiteraryScore = 1;
+constexpr int kElixirPrice = 30;
+
+struct Candidate {
+    int stage = 0; ///< 0 outside an exam
+    npc::KeJuBean sheet;
+    int usedTime = 0;
+    int score = 120;
+    std::map<int, int> records; ///< by stage
+};
+
+void sendSheet(const Player& player, bool isOver)
+{
+    Candidate& candidate = player.state<Candidate>();
+    npc::KeJuBean& sheet = candidate.sheet;
+    sheet.questionid = sheet.questionnum;
+    sheet.lefttime = kExamTime - candidate.usedTime;
+    sheet.totalscore = candidate.score;
+    int& record = candidate.records[candidate.stage];
+    record = std::max(record, sheet.rightnum);
+
+    const auto send = [&](auto message) {
+        message.kejuinfo = sheet;
+        message.isend = isOver;
+        player.send(message);
+    };
+    if (candidate.stage == kCounty) {
+        npc::SSendKejuXS message;
+        message.bestright = record;
+        send(message);
+    } else if (candidate.stage == kCapital) {
+        npc::SSendKejuHS message;
+        message.paperscores[1] = sheet.rightnum;
+        message.resulttext = sheet.rightnum == kQuestions ? L"The palace awaits you." : L"Study, and come again.";
+        send(message);
+    } else {
+        npc::SSendKejuDS message;
+        message.bestright = record;
+        message.usedtime = candidate.usedTime;
+        send(message);
+    }
+    if (isOver)
+        candidate.stage = 0;
+}
+
+void beginExam(const Player& player)
+{
+    Candidate& candidate = player.state<Candidate>();
+    if (candidate.stage == 0)
+        return;
+    candidate.sheet = {};
+    candidate.sheet.questionnum = 1;
+    candidate.sheet.result = -1;
+    candidate.usedTime = 0;
+    sendSheet(player, false);
+}
+
+void admit(const Player& player, int stage)
+{
+    Candidate& candidate = player.state<Candidate>();
+    candidate.stage = stage;
+    candidate.sheet = {};
+    if (stage == kCounty)
+        return beginExam(player);
+    npc::SSendKejuStart start;
+    start.lefttime = kExamTime;
+    start.examtype = static_cast<int8_t>(stage);
+    start.bestright = candidate.records[stage];
+    player.send(start);
+}
+
+void judge(Player& player, const npc::CSendKejuAnswer& answer)
+{
+    Candidate& candidate = player.state<Candidate>();
+    npc::KeJuBean& sheet = candidate.sheet;
+    if (candidate.stage == 0 || sheet.questionnum == 0)
+        return;
+    sheet.result = answer.answer == kRightOption;
+    if (sheet.result) {
+        ++sheet.rightnum;
+        sheet.exp += kExperienceForAnswer;
+        sheet.wencai += kScoreForAnswer;
+        candidate.score += kScoreForAnswer;
+        giveExperience(player, kExperienceForAnswer);
+    }
+    const bool isOver = sheet.questionnum == kQuestions;
+    sheet.questionnum += !isOver;
+    sendSheet(player, isOver);
+}
+
+void passExamTime(Player& player, int milliseconds)
+{
+    Candidate& candidate = player.state<Candidate>();
+    if (candidate.stage == 0 || candidate.sheet.questionnum == 0 || (candidate.usedTime += milliseconds) < kExamTime)
+        return;
+    candidate.sheet.result = -1;
+    sendSheet(player, true);
+}
+
+void tellScore(const Player& player)
+{
+    player.send(item::SExchangeSuc(kLiteraryScore, player.state<Candidate>().score));
+}
+
+} // namespace
+
+int literaryScoreOf(const Player& player)
+{
+    return player.state<Candidate>().score;
+}
+
+void teachExams(GameServer& server)
+{
+    addService(server, kHerald, kExamMenu);
+    for (const int stage : {kCounty, kCapital}) {
+        server.onService[kExamMenu + stage] = [stage](Player& player, int64_t) {
+            npc::SAttendKeju invitation;
+            invitation.examtype = stage;
+            player.send(invitation);
+        };
+    }
+    server.onService[kExamMenu + kPalace] = [](Player& player, int64_t) { admit(player, kPalace); };
+    server.onService[kSchooling] = [](Player& player, int64_t) {
+        while (attributeOf(player, AttrType::LEVEL) < kSchooledLevel)
+            if (!raiseLevel(player))
+                giveExperience(player, 5'000);
+    };
+
+    server.on<npc::CConfirmKeju>([](Player& player, const npc::CConfirmKeju& answer) {
+        if (answer.giveup)
+            player.state<Candidate>().stage = 0;
+        else
+            admit(player, std::clamp(answer.examtype, kCounty, kPalace));
+    });
+    server.on<npc::CApplyKeju>([](Player& player, const npc::CApplyKeju&) { beginExam(player); });
+    server.on<npc::CSendKejuAnswer>(judge);
+    server.onTick.push_back(passExamTime);
+
+    server.on<item::CReqScore>([](Player& player, const item::CReqScore& request) {
+        if (request.flag == kLiteraryScore)
+            tellScore(player);
+    });
+    server.on<item::CExchangeItem>([](Player& player, const item::CExchangeItem& order) {
+        int& score = player.state<Candidate>().score;
+        if (order.flag != kLiteraryScore || order.itemid != kElixir || order.number < 1 ||
+            order.number > score / kElixirPrice)
+            return;
+        score -= order.number * kElixirPrice;
+        giveItem(player, kElixir, order.number);
+        tellScore(player);
+    });
+}
+
+} // namespace sample
