@@ -1,5 +1,9 @@
+#include "game/activities/companions/battle_order.h"
+#include "game/activities/exam/exam_dialogs.h"
+#include "game/activities/tavern/tavern_dialog.h"
 #include "game/activities/zone/zone_record.h"
 #include "game/activities/zone/zone_strip.h"
+#include "protocol/common.h"
 #include "protocol/instancezone.h"
 #include "protocol/ranklist.h"
 #include "tests/game/exams/at_herald.h"
@@ -64,6 +68,25 @@ TEST_F(PartnerZone, TheLevelChoosesTheTier)
         EXPECT_EQ(window("2_partnerrecordcell").isDisabled(), tier < 2);
         record.DestroyDialog();
     }
+}
+
+TEST_F(PartnerZone, TheWorldIsLeftWithEverythingOpen)
+{
+    enterWorld(30);
+    receive(SEnChouInfo());
+    receive(SEnterEnChouZone());
+    receive(npc::SSendKejuXS());
+    CPartnerQuickDlg::GetSingletonDialog()->SetData(1, 0, 0, 1);
+    CDaxiaBattleOrderDlg::GetSingletonDialog();
+    CXiaKeJiuGuanDlg::GetSingletonDialog()->setXiaKeId(601);
+    playFor(1200);
+
+    server.setMute(false);
+    Send(kestal::gsp::CReturnToLogin());
+    ASSERT_TRUE(playUntil([] { return !GetKeJuManager(); }, 3000));
+    step(2);
+    EXPECT_FALSE(CXiaKeJiuGuanDlg::GetSingleton() || CPartnerMiniDlg::GetSingleton() || isInExam());
+    EXPECT_EQ(CPartnerQuickDlg::GetInstzoneid(), CPartnerQuickDlg::kNoTier);
 }
 
 TEST_F(PartnerZone, BadInputCostsOnlyItself)
