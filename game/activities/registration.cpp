@@ -7,4 +7,10 @@ void game::registerActivities()
     registerExams();
     registerPartnerZone();
     registerMoneyTree();
+    registerCelebrations();
+    registerWelfare();
+    registerRace();
+    registerArena();
+    registerAntiques();
+    registerRewardCard();
 }

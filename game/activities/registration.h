@@ -10,5 +10,11 @@ void registerTavern();
 void registerExams();
 void registerPartnerZone();
 void registerMoneyTree();
+void registerCelebrations();
+void registerWelfare();
+void registerRace();
+void registerArena();
+void registerAntiques();
+void registerRewardCard();
 
 } // namespace game

@@ -4,6 +4,8 @@
 #include "game/activities/zone/zone_record.h"
 #include "game/activities/zone/zone_strip.h"
 #include "game/npc/guide/guide.h"
+#include "game/activities/race/race_dialog.h"
+#include "game/activities/race/race_panels.h"
 
 namespace {
 
@@ -14,20 +16,19 @@ bool isContestMap(int map)
     return (map >= 1418 && map <= 1421) || map == 1606;
 }
 
-bool isArenaMap(int map)
-{
-    return map >= 1414 && map <= 1417;
-}
-
 void openArenaPanels()
 {
     CallScriptFunction("BattleAutoDlg.DestroyDialog");
+    CPvpentrance::GetSingletonDialogAndShowIt();
     CallScriptFunction("CTaskTracingDialog.trySetVisibleFalse");
     CallScriptFunction("ShowHide.EnterPVPScene");
 }
 
 void closeContestAndArenaPanels()
 {
+    CPvpentrance::OnExit();
+    if (CPvpservice* race = CPvpservice::GetSingleton())
+        race->DestroyDialog(); // closing would only hide it
     CallScriptFunction("CTaskTracingDialog.trySetVisibleTrue");
     if (isGuideFinish(kAutoBattleGuide))
         CallScriptFunction("BattleAutoDlg.getInstanceAndShow");
@@ -54,9 +55,9 @@ void game::switchMapPanels(const kestal::gsp::map::CMapConfig& from, const kesta
     CallScriptFunction("FubenGuideDialog.DestroyDialog");
     if (isContestMap(to.id))
         openContestPanels(to.id);
-    else if (isArenaMap(to.id))
+    else if (isRaceMap(to.id))
         openArenaPanels();
-    else if (isContestMap(from.id) || isArenaMap(from.id))
+    else if (isContestMap(from.id) || isRaceMap(from.id))
         closeContestAndArenaPanels();
 
     if (to.dynamic != 0 && from.dynamic == 0) {

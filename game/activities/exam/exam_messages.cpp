@@ -8,6 +8,7 @@
 #include "game/scene/scene.h"
 #include "protocol/item.h"
 #include "protocol/npc.h"
+#include "game/activities/arena/arena_manager.h"
 
 namespace {
 
@@ -18,6 +19,8 @@ void takeScore(CKeJuManager& exams, const kestal::gsp::item::SExchangeSuc& score
     CNpcSellItemDlg* shop = CNpcSellItemDlg::GetSingleton();
     if (score.flag == kLiterary)
         exams.OnWencaiChange(score.number);
+    else if (score.flag == kMartialMerit && GetPKManager())
+        GetPKManager()->OnWuxunChange(score.number);
     else if (score.flag == kMerit && GetMainCharacter())
         GetMainCharacter()->OnGongdeChange(score.number);
     else if (score.flag == kAutumnDay && shop)

@@ -25,6 +25,9 @@
 #include "ui/boxes/message_manager.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/tips/tips.h"
+#include "game/activities/race/race_dialog.h"
+#include "game/activities/race/race_panels.h"
+#include "game/activities/welfare/online_gift_dialog.h"
 
 namespace {
 
@@ -107,7 +110,12 @@ void CBattleManager::BeginBattleScene(int battleType, int round, int battleId)
     hideUntilTheEnd<CDreamSceneDlgDlg>(*this);
     hideUntilTheEnd<CPartnerMiniDlg>(*this);
     hideUntilTheEnd<CPartnerInfoDlg>(*this);
+    hideUntilTheEnd<COnLineWelfareDlg>(*this);
     showAutoFightSwitch();
+    if (isRaceMap(currentMapId())) {
+        CPvpentrance::OnExit();
+        CPvpservice::OnExit();
+    }
     CallScriptFunction("ShowHide.EnterBattle");
     CallScriptFunction("Battle.EnterBattle");
 }
@@ -195,6 +203,8 @@ void CBattleManager::restoreScreen()
         CallScriptFunction("ShowHide.EnChouBattleEnd");
     }
     CallScriptFunction("LogoInfoDialog.GetSingletonDialogAndShowIt");
+    if (isRaceMap(currentMapId()))
+        CPvpentrance::GetSingletonDialogAndShowIt();
     CallScriptFunction("Battle.EndBattle");
 }
 

@@ -4,6 +4,7 @@
 #include "game/npc/talk/npc_tips_dialog.h"
 #include "game/scene/game_scene.h"
 #include "ui/tips/tips.h"
+#include "game/activities/celebrations/celebrations.h"
 
 using namespace quests;
 
@@ -72,6 +73,7 @@ void CTaskManager::RefreshReceiveQuestState(int id, int state)
             ShowTip(kRoadClearedTip);
         if (isOneOf(id, {Id::qihuaquestid, Id::huaxiaziquestid}))
             m_times[id] = allowanceOf(id)->limit;
+        celebrateFinishedQuest(IsRecievedTaskPlayFinishEffect(id));
         break;
     case State::FAIL:
         if (id == Id::techanquestid)

@@ -15,6 +15,7 @@
 #include "game/scene/objects/npcs/npc.h"
 #include "game/social/team/team.h"
 #include "ui/tips/tips.h"
+#include "game/activities/celebrations/celebrations.h"
 
 #include <algorithm>
 
@@ -96,6 +97,8 @@ void CTaskManager::RefreshScenarioQuestState(int id, int state)
     quest->queststatus = state;
     if (state == State::SUCCESS || state == kGivenUp)
         remove(m_scenario, id);
+    if (state == State::SUCCESS)
+        celebrateFinishedQuest(false);
     const Mission& mission = missionOf(id);
     RefreshNpcState(0, mission.ActiveInfoNpcID);
     if (state != State::DONE || !clearsDisplayNpcsWhenDone(id))

@@ -4,6 +4,7 @@
 #include "game/npc/quests/task_manager.h"
 #include "game/scene/game_scene.h"
 #include "ui/tips/tips.h"
+#include "game/activities/celebrations/celebrations.h"
 
 using namespace quests;
 
@@ -73,6 +74,8 @@ void CTaskManager::RefreshSpecialQuestState(int family, int state)
         ShowTip(kAbandonedTip);
     if (state == State::RECYCLE && family == Id::schoolquestid)
         ShowTip(kSchoolQuestRecycledTip);
+    if (state == State::SUCCESS)
+        celebrateFinishedQuest(true);
     if (endsQuest(state))
         remove(m_special, family);
 

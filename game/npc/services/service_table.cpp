@@ -14,6 +14,9 @@
 #include "protocol/pet.h"
 #include "protocol/task.h"
 #include "ui/tips/tips.h"
+#include "game/activities/jigsaw/jigsaw_dialog.h"
+#include "game/activities/race/race_dialog.h"
+#include "game/npc/quests/task_manager.h"
 
 using namespace kestal::gsp;
 
@@ -100,6 +103,19 @@ Then openBeginnerCard(const ServiceCall&)
     return Then::stay;
 }
 
+Then openJigsaw(const ServiceCall& call)
+{
+    const int quest = GetTaskManager()->GetMainScenarioQuestId();
+    CJigsawPuzzleForQuestDlg::GetSingletonDialogAndShowIt()->InitScenarioIdAndNpckey(quest, call.npcKey);
+    return Then::close;
+}
+
+Then openRace(const ServiceCall&)
+{
+    CPvpservice::GetSingletonDialogAndShowIt();
+    return Then::close;
+}
+
 struct NativeService {
     int id;
     Then (*run)(const ServiceCall&);
@@ -117,6 +133,8 @@ constexpr NativeService kNativeServices[] = {
     {NpcServices::NPC_REPAIREQUIP, [](const ServiceCall&) { return Then::stay; }},
     {NpcServices::ENTER_PET_ISLAND, request<pet::PetEgg::CRequestPetislandHasOpen>, 35, 143693},
     {NpcServices::MDJH_DATING, enterDatingHall, 30, 142832},
+    {NpcServices::JIGSAW_FOR_QUEST, openJigsaw},
+    {NpcServices::OPEN_PVP_DLG, openRace},
     {NpcServices::XINSHOUKA, openBeginnerCard},
     {kAutumnExchange, openExchange<&CNpcSellItemDlg::ExchangeAutumnDayScore>},
     {kTeamContestExchange, openExchange<&CNpcSellItemDlg::ExchangeZhanDuiSaiScore>},

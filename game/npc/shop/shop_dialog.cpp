@@ -12,6 +12,7 @@
 #include "ui/boxes/message_manager.h"
 #include "ui/kit/number_pad.h"
 #include "ui/tips/tips.h"
+#include "game/activities/arena/arena_manager.h"
 
 using namespace kestal::gsp;
 
@@ -64,6 +65,8 @@ void CNpcSellItemDlg::OnCreate()
         listen(hero->EventGongdeChange, &CNpcSellItemDlg::showBalance);
     if (CKeJuManager* exams = GetKeJuManager())
         listen(exams->EventWencaiChange, &CNpcSellItemDlg::showBalance);
+    if (CPKManager* arena = GetPKManager())
+        listen(arena->EventWuxunChange, &CNpcSellItemDlg::showBalance);
     shop::putBagAway();
 }
 

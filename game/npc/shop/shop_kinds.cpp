@@ -8,6 +8,7 @@
 #include "game/scene/scene.h"
 #include "protocol/item.h"
 #include "protocol/npc.h"
+#include "game/activities/arena/arena_manager.h"
 
 #include <algorithm>
 
@@ -36,13 +37,18 @@ int merit()
     return GetMainCharacter() ? GetMainCharacter()->GetData().gongde : 0;
 }
 
+int martialMerit()
+{
+    return GetPKManager() ? GetPKManager()->getWuxun() : 0;
+}
+
 constexpr Kind kKinds[] = {
     {eNpcSellGoods, money, kCoin, kShopTitle, 100003},
     {eNpcSellCapacity, premium, kIngot, kShopTitle, 142686},
     {eNpcSellRepair, money, kCoin, kShopTitle, 100003},
     {eNpcSellPortable, premium, kIngot, kShopTitle, 0},
     {eNpcSellWenCai, score, kToken, 2689, 144837, &Exchange::wencai, 1, literaryScore},
-    {eNpcSellWuxun, score, kToken, 2706, 144866, &Exchange::wuxun, 2},
+    {eNpcSellWuxun, score, kToken, 2706, 144866, &Exchange::wuxun, 2, martialMerit},
     {eNpcSellGongde, score, kToken, 2800, 145051, &Exchange::gongde, 3, merit},
     {eNpcSellAutumnDay, score, kMooncake, 2910, 145162, &Exchange::zhongqiu, 5},
     {eNpcSellZhanDuiSai, score, kToken, 3026, 145623, &Exchange::zhanduisai, 6},

@@ -10,6 +10,8 @@
 #include "game/scene/scene.h"
 #include "game/ui/reminders/warnings.h"
 #include "ui/tips/tips.h"
+#include "game/activities/celebrations/celebrations.h"
+#include "game/activities/welfare/welfare_manager.h"
 
 namespace {
 
@@ -50,8 +52,11 @@ void CMainRoleDataManager::RefreshAttributes(const std::map<int, float>& values)
         EventMainBattlerAttributeChange.Bingo();
     if (newLevel) {
         guideLevel(GetMainCharacterLevel());
+        if (WelfareManager* welfare = GetWelfareManager())
+            welfare->onLeveUpRefreshData();
         if (CMainCharacter* hero = GetMainCharacter())
             hero->RefreshRoleInfoOfThisServer();
+        celebrateLevel(GetMainCharacterLevel());
         CallScriptFunction("XiakeMng.OnLevelUp");
     }
 }

@@ -15,6 +15,7 @@
 #include "game/ui/tooltips/item_tooltip.h"
 #include "gui/system/system.h"
 #include "protocol/task.h"
+#include "game/activities/arena/arena_manager.h"
 
 using namespace kestal::gsp;
 using gui::GoToTarget;
@@ -131,7 +132,7 @@ bool followSpecialLink(const GoToTarget& link)
     case kRandomTravel: return travelAtRandom();
     case kStarWorkshop: CWorkshopManager::Show(CWorkshopManager::PAGE_CHONGXING); return false;
     case kStrengthenWorkshop: return CWorkshopManager::Show(CWorkshopManager::PAGE_QIANGHUA);
-    case kArena: return true;
+    case kArena: CPKManager::RequestStart(); return true;
     case kPetStars: CallScriptFunction("PetLabel.ShowStarDlg"); return true;
     case kSchoolMaster:
         if (const CMainRoleDataManager* role = GetMainRoleDataManager())

@@ -15,6 +15,7 @@
 #include "game/role/skills/skill_manager.h"
 #include "game/scene/main_character.h"
 #include "game/ui/reminders/workshop.h"
+#include "game/activities/arena/arena_manager.h"
 
 using namespace kestal::gsp;
 using XMLCONFIG::kNoId;
@@ -140,7 +141,7 @@ constexpr CWarning::Rule kRules[] = {
     reserveRule<32014, 32024>(eHpReserveWarning),
     reserveRule<32015, 32025>(eMpReserveWarning),
     {eAvailableQuestWarning, isShown, [](auto&) { CallScriptFunction("CTaskDialog.OpenAcceptQuest"); }},
-    {ePKWarning, isShown, [](auto&) {}},
+    {ePKWarning, isShown, [](auto&) { CPKManager::RequestStart(); }},
     {ePetAwakeWarning, [](Memory&) { return CallScriptFunction("PetPropertyDlg.GetAwakeablePet") != 0; },
      [](auto&) { CallScriptFunction("PetPropertyDlg.ShowAwakeInfo"); }, kAnyPet,
      [](int baseId) { return CallScriptFunction("PetPropertyDlg.IsAwakeItem", baseId) == 1; }},

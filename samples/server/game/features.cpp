@@ -3,6 +3,7 @@
 #include "samples/server/game/activities/activities.h"
 #include "samples/server/game/character/character.h"
 #include "samples/server/game/fight/fight.h"
+#include "samples/server/game/contests/contests.h"
 #include "samples/server/game/npc/services.h"
 #include "samples/server/game/pets/pet_care.h"
 #include "samples/server/game/quests/quests.h"
@@ -18,6 +19,10 @@ void sample::teachFeatures(GameServer& server)
     teachServices(server);
     teachQuests(server);
     teachFights(server);
+    teachArena(server);
+    teachRace(server);
+    teachDigging(server);
+    teachGifts(server);
     teachChat(server);
     teachFriends(server);
     teachTeams(server);

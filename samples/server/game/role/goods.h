@@ -13,6 +13,7 @@ inline constexpr int kRoughRuby = 35001;
 inline constexpr int kCutRuby = 35002;
 inline constexpr int kStarRuby = 35003;
 inline constexpr int kPouch = 36067;
+inline constexpr int kSpade = 36124;
 inline constexpr int kPelt = 36500;
 inline constexpr int kRedPacket = 36501;
 inline constexpr int kSmallPurse = 38349;

@@ -1,0 +1,27 @@
+#include "game/activities/race/race_panels.h"
+
+#include "config/npc.h"
+#include "engine/core/engine.h"
+#include "game/activities/race/race_dialog.h"
+#include "game/role/data/main_character_data.h"
+#include "game/role/role.h"
+#include "game/scene/icon_manager.h"
+
+void CPvpentrance::HandleEnterBtnClick()
+{
+    CPvpservice::GetSingletonDialogAndShowIt();
+}
+
+void CPvpmember::OnCreate()
+{
+    GetWindow()->setAlwaysOnTop(true);
+    const int head = kestal::gsp::npc::GetCNpcShapeTableInstance().getRecorder(mainRole().shape).littleheadID;
+    m_portrait->setProperty("Image", GetIconManager()->GetImagePathByID(head));
+    OnTimer();
+    Lorivane::GetEngine()->ScheduleTimer(this, 1000);
+}
+
+void CPvpmember::OnTimer()
+{
+    m_time->setText(std::to_string(++m_secondsWaited));
+}

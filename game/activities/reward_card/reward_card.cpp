@@ -1,0 +1,57 @@
+#include "game/activities/reward_card/reward_card.h"
+
+#include "app/session/send.h"
+#include "config/task.h"
+#include "game/activities/registration.h"
+#include "game/npc/guide/guide.h"
+#include "game/scene/icon_manager.h"
+#include "gui/text/strings.h"
+#include "gui/window/window_extras.h"
+#include "net/protocol/handlers.h"
+#include "protocol/common.h"
+#include "protocol/item.h"
+
+namespace {
+
+constexpr int kRewardCardGuide = 30026;
+
+} // namespace
+
+void CCardEffectDlg::OnCreate()
+{
+    GetIconManager()->AddCardImageSet();
+    gui::of(GetWindow()).setModal(true);
+    gui::of(GetWindow()).SetHandleDragMove(false);
+    startGuide(kRewardCardGuide);
+}
+
+void CCardEffectDlg::StartPlayCardEffect(int cardId)
+{
+    const auto& card = kestal::gsp::task::GetCCardEffectTableInstance().getRecorder(cardId);
+    if (card.id == XMLCONFIG::kNoId)
+        return;
+    m_portrait->setProperty("Image", gui::fromWide(L"set:Card image:" + card.head));
+    m_take->setText(gui::fromWide(card.button1));
+    m_picture->setProperty("Image", gui::fromWide(L"set:Card image:" + card.weapon1));
+    m_cardId = cardId;
+    m_item = card.item1;
+    m_isTaken = false;
+}
+
+void CCardEffectDlg::HandleOK1BtnClick()
+{
+    if (std::exchange(m_isTaken, true))
+        return;
+    kestal::gsp::item::CGetCardItem request;
+    request.effectid = m_cardId;
+    request.itemid = m_item;
+    Send(request);
+    OnClose();
+}
+
+void game::registerRewardCard()
+{
+    ProtocolHandlers::instance().on<kestal::gsp::SPlayCardEffect>([](const auto& message) {
+        CCardEffectDlg::GetSingletonDialogAndShowIt()->StartPlayCardEffect(message.effectid);
+    });
+}

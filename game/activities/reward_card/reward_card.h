@@ -1,0 +1,25 @@
+#pragma once
+
+#include "ui/framework/dialog.h"
+
+/// A card that the server presents. It blocks the game until the player takes its item.
+class CCardEffectDlg : public CSingletonDialog<CCardEffectDlg> {
+public:
+    CCardEffectDlg() : CSingletonDialog("card.layout") {}
+    void OnCreate() override;
+
+    /// A card that the table lacks changes nothing.
+    void StartPlayCardEffect(int cardId);
+
+private:
+    void HandleOK1BtnClick();
+
+    Child<> m_card{this, "Card/back", gui::Window::EventMouseClick, &CCardEffectDlg::HandleOK1BtnClick};
+    Button m_take{this, "Card/back/button1", &CCardEffectDlg::HandleOK1BtnClick};
+    Child<> m_portrait{this, "Card/back/Master"};
+    Child<> m_picture{this, "Card/back/photo"};
+    int m_cardId = 0;
+    int m_item = 0;
+    /// One tap reaches both the button and the card, and a close effect may keep them alive.
+    bool m_isTaken = false;
+};

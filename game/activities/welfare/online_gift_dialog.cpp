@@ -1,0 +1,70 @@
+#include "game/activities/welfare/online_gift_dialog.h"
+
+#include "app/session/send.h"
+#include "config/item.h"
+#include "game/activities/welfare/welfare_manager.h"
+#include "game/scene/game_scene.h"
+#include "game/ui/cells/item_view.h"
+#include "protocol/item.h"
+#include "ui/tips/tips.h"
+
+namespace {
+
+constexpr int kInPrisonTip = 140239;
+
+} // namespace
+
+void COnLineWelfareDlg::OnCreate()
+{
+    for (int slot = 0; slot < kSlotCount; ++slot) {
+        m_cells[slot]->SetBackGroundEnable(false);
+        showReward(slot, 0, 0);
+    }
+    setTime({}, false);
+    // So a dialog that is opened late learns that its gift is ready.
+    if (WelfareManager* welfare = GetWelfareManager())
+        welfare->setCountDownEnable(true);
+}
+
+void COnLineWelfareDlg::InitByID(int giftId)
+{
+    m_giftId = giftId;
+    const auto& gift = kestal::gsp::item::GetCOnLineGiftTableInstance().getRecorder(giftId);
+    // The first item belongs in the middle.
+    showReward(0, gift.itemid2, gift.itemnum2);
+    showReward(1, gift.itemid1, gift.itemnum1);
+    showReward(2, gift.itemid3, gift.itemnum3);
+}
+
+void COnLineWelfareDlg::showReward(int slot, int itemId, int count)
+{
+    const bool isFilled = itemId > 0 && count > 0;
+    m_pictures[slot]->setVisible(isFilled);
+    m_names[slot]->setVisible(isFilled);
+    if (!isFilled)
+        return m_cells[slot]->Clear();
+    ItemView::show(*m_cells[slot], itemId, count);
+    m_cells[slot]->SetTextUnitText(std::to_string(count), gui::ItemCell::BottomRight);
+    ui::setPlainText(*m_names[slot], kestal::gsp::item::GetCItemAttrTableInstance().getRecorder(itemId).name);
+}
+
+void COnLineWelfareDlg::setTime(const std::wstring& time, bool ready)
+{
+    ui::setPlainText(*m_time, time);
+    m_claim->setEnabled(ready);
+}
+
+void COnLineWelfareDlg::SendGetGift()
+{
+    if (GetScene() && GetScene()->IsInPrison())
+        return ShowTip(kInPrisonTip);
+    kestal::gsp::item::COpenOnlineGift request;
+    request.giftid = m_giftId;
+    Send(request);
+    OnClose();
+}
+
+bool COnLineWelfareDlg::IsWindowExist() const
+{
+    return GetWindow() && GetWindow()->getChildRecursive("Onlineaward/Back");
+}

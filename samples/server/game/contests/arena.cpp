@@ -1,0 +1,110 @@
+#include "protocol/battle.h"
+#include "samples/server/game/contests/contests.h"
+#include "samples/server/game/npc/services.h"
+#include "samples/server/game/scene/scene.h"
+
+namespace sample {
+namespace {
+
+using namespace kestal::gsp::battle;
+
+constexpr int kContestsMenu = 9301;
+constexpr int kRanksPerPage = 8, kOpponentCount = 4;
+/// Those further above the player are too strong.
+constexpr int kWidestLeap = 3;
+constexpr int kMeritForAWin = 20;
+constexpr const wchar_t* kFighters[] = {L"Iron Crane",  L"Madam Frost", L"Old Thunder", L"Quiet Pine",
+                                        L"Red Sparrow", L"Brother Ox",  L"Pale Moon",   L"Little Tiger",
+                                        L"Drunken Li",  L"Swift Otter", L"Aunt Needle"};
+
+struct ArenaRecord {
+    int16_t rank = std::size(kFighters) + 1;
+    int8_t challengesLeft = 5, fights = 0;
+    int16_t wins = 0;
+    int merit = 0;
+};
+
+std::wstring holderOf(const Player& player, int rank)
+{
+    const int own = player.state<ArenaRecord>().rank;
+    return rank == own ? player.role().rolename : kFighters[rank - (rank > own ? 2 : 1)];
+}
+
+int levelOfRank(int rank)
+{
+    return 42 - 2 * rank;
+}
+
+void sendOpponents(const Player& player)
+{
+    const auto& record = player.state<ArenaRecord>();
+    SSendPKRole news;
+    for (int rank = record.rank - 1; rank >= std::max(1, record.rank - kOpponentCount); --rank) {
+        PkRole& opponent = news.opponents.emplace_back();
+        opponent.roleid = -rank;
+        opponent.rolename = holderOf(player, rank);
+        opponent.rank = static_cast<int16_t>(rank);
+        opponent.level = static_cast<int16_t>(levelOfRank(rank));
+    }
+    news.remaintimes = record.challengesLeft;
+    news.fighttimes = record.fights;
+    news.rank = record.rank;
+    news.wins = record.wins;
+    news.wuxun = record.merit;
+    player.send(news);
+}
+
+void challenge(Player& player, const CReqPkRole& request)
+{
+    auto& record = player.state<ArenaRecord>();
+    if (record.challengesLeft == 0 || request.rank < 1 || request.rank >= record.rank)
+        return;
+    const bool wins = record.rank - request.rank <= kWidestLeap;
+    SSendAddMessage outcome;
+    outcome.message.rolename = holderOf(player, request.rank);
+    if (wins) {
+        record.rank = static_cast<int16_t>(request.rank);
+        SAddWuxun merit;
+        merit.gained = kMeritForAWin;
+        merit.wuxun = record.merit += kMeritForAWin;
+        merit.param = record.rank;
+        player.send(merit);
+    }
+    outcome.message.rank = record.rank;
+    outcome.message.messagetype = wins;
+    outcome.remaintimes = --record.challengesLeft;
+    outcome.fighttimes = ++record.fights;
+    outcome.wins = record.wins += wins;
+    player.send(outcome);
+    sendOpponents(player);
+}
+
+void sendRankPage(Player& player, const CReqPvpRank& request)
+{
+    constexpr int kLastRank = std::size(kFighters) + 1, kLastPage = (kLastRank - 1) / kRanksPerPage;
+    SSendJingJIRank page;
+    page.page = std::clamp(request.page, 0, kLastPage);
+    page.islastpage = page.page == kLastPage;
+    page.myrank = player.state<ArenaRecord>().rank;
+    for (int rank = page.page * kRanksPerPage + 1; rank <= std::min(kLastRank, (page.page + 1) * kRanksPerPage); ++rank) {
+        RecordBean& row = page.records.emplace_back();
+        row.rank = rank;
+        row.rolename = holderOf(player, rank);
+        row.level = levelOfRank(rank);
+        row.school = 11 + rank % 4;
+        row.value = 600 / rank;
+    }
+    player.send(page);
+}
+
+} // namespace
+
+void teachArena(GameServer& server)
+{
+    addService(server, kHerald, kContestsMenu);
+    server.on<CReqPk>([](Player& player, const CReqPk&) { sendOpponents(player); });
+    server.on<CReqPkRole>(challenge);
+    server.on<CReqPvpRank>(sendRankPage);
+}
+
+} // namespace sample

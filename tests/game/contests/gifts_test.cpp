@@ -1,0 +1,90 @@
+#include "game/activities/welfare/welfare_manager.h"
+#include "protocol/common.h"
+#include "tests/game/contests/at_herald.h"
+
+namespace test {
+namespace {
+
+using Gifts = AtHerald;
+
+TEST_F(Gifts, LevelGiftsWaitUntilTheyAreTaken)
+{
+    ask("Gifts", "earned");
+    savePicture("contests_gifts");
+    WelfareManager& welfare = *GetWelfareManager();
+    EXPECT_EQ(welfare.getCount(), 2);
+    EXPECT_THAT(welfare.getLeveUpData().isLevelOK, ElementsAre(true, true, false, false, false));
+    EXPECT_FALSE(isEnabled("WelfareDialog/gift3/take"));
+
+    for (const char* gift : {"1", "2", "6"})
+        press("WelfareDialog/gift" + std::string(gift) + "/take");
+    EXPECT_EQ(textOf("WelfareDialog/gift2/take"), "Taken");
+    EXPECT_EQ(welfare.getCount(), 0);
+    EXPECT_FALSE(welfare.getEffectEnabel(-1) || welfare.getEffectEnabel(9));
+
+    server.forEachPlayer([](sample::Player& player) { sample::setAttributes(player, {{AttrType::LEVEL, 30}}); });
+    exchange();
+    EXPECT_EQ(welfare.getCount(), 1);
+    EXPECT_TRUE(isEnabled("WelfareDialog/gift3/take"));
+}
+
+TEST_F(Gifts, ATakenVipRewardKeepsItsSecondValue)
+{
+    enterWorld();
+    item::SNotifyPackage offer;
+    item::Present& reward = offer.presents.emplace_back();
+    std::tie(reward.presenttype, reward.value1, reward.value2) = std::tuple(4, 3, 7);
+    receive(offer);
+    EXPECT_EQ(evaluate("GetWelfareManager():getVipRewardData(0, 0)"), "true, 3, 7");
+    item::STakePackage taken;
+    std::tie(taken.presenttype, taken.value1, taken.value2) = std::tuple(4, 5, 9);
+    receive(taken);
+    EXPECT_EQ(evaluate("GetWelfareManager():getVipRewardData(0, 0)"), "false, 5, 7");
+    EXPECT_FALSE(WelfareManager::isGetNowLevelWelfare(0, 32));
+}
+
+TEST_F(Gifts, TheOnlineGiftCanBeTakenWhenItsTimeHasCome)
+{
+    ask("Gifts", "wait");
+    press("OnlineGiftBtn/open");
+    savePicture("contests_online_gift");
+    EXPECT_EQ(textOf("Onlineaward/Back/name1"), "Red Potion");
+    EXPECT_EQ(textOf("Onlineaward/Time"), textOf("OnlineGiftBtn/open"));
+    EXPECT_FALSE(isEnabled("Onlineaward/Get"));
+
+    evaluate("COnLineWelfareDlg:OnExit()");
+    playFor(10'000);
+    EXPECT_EQ(textOf("OnlineGiftBtn/open"), "Gift ready");
+    press("OnlineGiftBtn/open");
+    press("Onlineaward/Get");
+    EXPECT_EQ(sent<item::COpenOnlineGift>().at(0).giftid, 1);
+    EXPECT_FALSE(shows("Onlineaward") || shows("OnlineGiftBtn"));
+}
+
+TEST_F(Gifts, TheCountDownIsWrittenOnceASecondAndKeepsTimeOverAWeek)
+{
+    enterWorld();
+    evaluate("(function() writes = 0; function OnlineGiftBtn.SetTime(text) writes, last = writes + 1, text end end)()");
+    WelfareManager& welfare = *GetWelfareManager();
+    welfare.setBeginTime(7 * 24 * 3600);
+    for (int frame = 0; frame < 625; ++frame)
+        welfare.run(0.016);
+    EXPECT_EQ(evaluate("writes, last"), "10, 167:59:50");
+}
+
+TEST_F(Gifts, OneTapOnACardClaimsOnce)
+{
+    for (const char* target : {"Card/back/button1", "Card/back/photo"}) {
+        ask("Gifts", "card");
+        savePicture("contests_card");
+        server.forgetRequests();
+        press(target);
+        EXPECT_EQ(sent<item::CGetCardItem>().size(), 1) << target;
+        EXPECT_FALSE(shows("Card"));
+    }
+    EXPECT_EQ(sent<item::CGetCardItem>().at(0).effectid, 2);
+    EXPECT_EQ(sent<item::CGetCardItem>().at(0).itemid, sample::kElixir);
+}
+
+} // namespace
+} // namespace test

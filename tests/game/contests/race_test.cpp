@@ -1,0 +1,87 @@
+#include "game/activities/race/race_dialog.h"
+#include "protocol/battle.h"
+#include "tests/game/contests/at_herald.h"
+
+namespace test {
+namespace {
+
+namespace spvp = kestal::gsp::battle::spvp;
+
+struct Race : AtHerald {
+    void open() { ask("Contests", "race"); }
+
+    void sendTo(int map)
+    {
+        server.forEachPlayer([=](sample::Player& player) { sample::sendTo(player, map, sample::cell(58, 56)); });
+        ASSERT_TRUE(playUntil([=] { return currentMapId() == map && !isChangingMap(); }));
+        playFor(500);
+    }
+
+    static std::string raceLog() { return textOf("PvpiService/right/text"); }
+};
+
+TEST_F(Race, AFightIsQueuedForAndBringsAChest)
+{
+    open();
+    EXPECT_EQ(textOf("PvpiService/name"), "The race, levels 1 to 49");
+    EXPECT_THAT(rowsOf("PvpiService/left/toplist1"), ElementsAre("5|Autumn Reed|0"));
+    EXPECT_EQ(window("PvpiService/left/toplist").getPixelSize().d_height, 175);
+    press("PvpiService/ready");
+    EXPECT_EQ(textOf("PVPMember/T1/Time"), "1");
+    playFor(1000);
+    EXPECT_EQ(textOf("PVPMember/T1/Time"), "2");
+    savePicture("contests_race_queue");
+
+    ASSERT_TRUE(playUntil([] { return !shows("PVPMember"); }));
+    EXPECT_EQ(textOf("PvpiService/ready"), "Find an opponent");
+    EXPECT_EQ(textOf("PvpiService/num3"), "40");
+    EXPECT_THAT(rowsOf("PvpiService/left/toplist"), Contains("4|Autumn Reed|40"));
+    EXPECT_FALSE(shows("PvpiService/left/toplist1"));
+    press("PvpiService/Type1/get");
+    EXPECT_TRUE(shows("PvpiService/Type1/Image"));
+    savePicture("contests_race");
+
+    press("PvpiService/right/all1");
+    EXPECT_THAT(raceLog(), testing::StartsWith("Autumn Reed has beaten"));
+    press("PvpiService/right/all1");
+    EXPECT_THAT(raceLog(), testing::StartsWith("Iron Crane has beaten Pale Moon."));
+
+    spvp::SRepRoleSinglePvPInfo standing;
+    standing.chest1state = 1;
+    standing.chest2state = 3;
+    receive(standing);
+    EXPECT_FALSE(shows("PvpiService/Type1/Image"));
+    EXPECT_TRUE(isEnabled("PvpiService/Type1/get"));
+    EXPECT_FALSE(isEnabled("PvpiService/Type2/get"));
+}
+
+TEST_F(Race, NamesAreNoMarkUpAndADamagedLineCostsOnlyItself)
+{
+    allowError("UTF-16");
+    open();
+    const std::u16string name = u"\"></T><B>";
+    spvp::SSendRaceBattleInfo line;
+    line.msgid = 149301;
+    for (const size_t bytes : {size_t{3}, 2 * name.size()}) {
+        line.params = {GNET::Octets(name.data(), bytes), GNET::Octets(u"Ox", 4)};
+        receive(line);
+    }
+    playFor(100);
+    EXPECT_THAT(raceLog(), testing::MatchesRegex("\"></T><B> has beaten Ox.\n?"));
+}
+
+TEST_F(Race, ItsMapsHaveAnEntranceAndLeavingThemEndsTheDialog)
+{
+    enterWorld();
+    server.setMute(false);
+    sendTo(1414);
+    press("PVPentrance/button");
+    CPvpservice::OnExit();
+    playFor(500);
+    EXPECT_TRUE(CPvpservice::GetSingleton() && !shows("PvpiService"));
+    sendTo(sample::kHills);
+    EXPECT_FALSE(CPvpservice::GetSingleton() || shows("PVPentrance"));
+}
+
+} // namespace
+} // namespace test
