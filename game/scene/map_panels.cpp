@@ -6,6 +6,7 @@
 #include "game/npc/guide/guide.h"
 #include "game/activities/race/race_dialog.h"
 #include "game/activities/race/race_panels.h"
+#include "game/npc/guide/guide.h"
 
 namespace {
 

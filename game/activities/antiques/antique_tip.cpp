@@ -35,5 +35,6 @@ void CCbgantiquetips::SetAntiqueInf(int itemId, int grade)
 
 void CCbgantiquetips::SetPositon(float x, float y)
 {
-    GetWindow()->setPosition({{0, x}, {0, y}});
+    const float room = GetWindow()->getParentPixelSize().d_width - GetWindow()->getPixelSize().d_width;
+    GetWindow()->setPosition({{0, std::max(0.f, std::min(x, room))}, {0, std::max(0.f, y)}});
 }

@@ -11,7 +11,7 @@ public:
 
     /// An item that the table lacks changes nothing.
     void SetAntiqueInf(int itemId, int grade);
-    /// Of its top left corner on the screen.
+    /// Of its top left corner; it stays on the screen.
     void SetPositon(float x, float y);
 
 private:

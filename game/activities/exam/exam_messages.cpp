@@ -1,5 +1,6 @@
 #include "app/frame/managers.h"
 #include "base/log.h"
+#include "game/activities/arena/arena_manager.h"
 #include "game/activities/exam/exam_manager.h"
 #include "game/activities/registration.h"
 #include "game/npc/shop/shop_dialog.h"
@@ -8,7 +9,6 @@
 #include "game/scene/scene.h"
 #include "protocol/item.h"
 #include "protocol/npc.h"
-#include "game/activities/arena/arena_manager.h"
 
 namespace {
 

@@ -94,7 +94,8 @@ void CPvpservice::ResetMyInfo(int counter1, int counter2, int counter3, int coun
         ui::setText(*m_counters[index++], std::to_string(count));
 }
 
-void CPvpservice::ResetMyInfo(int chest1, int chest2, int chest3, int counter1, int counter2, int counter3, int counter4)
+void CPvpservice::ResetMyInfo(int chest1, int chest2, int chest3, int counter1, int counter2, int counter3,
+                              int counter4)
 {
     for (int chest = 1; const int state : {chest1, chest2, chest3})
         RefreshChestState(chest++, state);

@@ -73,8 +73,8 @@ bool WelfareManager::isGetNowLevelWelfare(int takenBits, int gift)
 
 void WelfareManager::setLeveUpData(int takenBits)
 {
-    for (int index = 0; index < LeveUpData::kGiftCount; ++index)
-        m_levelGifts.isHaveUnGetWelfare[index] = isGetNowLevelWelfare(takenBits, index + 1);
+    for (int index = 0; index < LevelGiftFlags::kGiftCount; ++index)
+        m_levelGifts.isHaveUnGetWelfare.flags[index] = isGetNowLevelWelfare(takenBits, index + 1);
     checkLevels();
 }
 
@@ -88,9 +88,9 @@ void WelfareManager::onLeveUpRefreshData()
 void WelfareManager::checkLevels()
 {
     m_levelGifts.isEnable = false;
-    for (int index = 0; index < LeveUpData::kGiftCount; ++index) {
+    for (int index = 0; index < LevelGiftFlags::kGiftCount; ++index) {
         const bool isReached = m_giftLevels[index] > 0 && mainRoleLevel() >= m_giftLevels[index];
-        m_levelGifts.isLevelOK[index] = isReached;
+        m_levelGifts.isLevelOK.flags[index] = isReached;
         m_levelGifts.isEnable |= isReached && m_levelGifts.isHaveUnGetWelfare[index];
     }
     m_glows[kLevelGiftGlow] = m_levelGifts.isEnable;

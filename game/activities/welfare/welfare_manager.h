@@ -4,20 +4,24 @@
 #include "game/activities/count_down.h"
 
 #include <array>
-#include <deque>
 #include <string>
 
 struct ContinueLoginData {};
 
-/// The level gifts. Gift 1 stands at index 0.
-struct LeveUpData {
+/// One flag for each level gift. Gift 1 stands at index 0.
+struct LevelGiftFlags {
     static constexpr int kGiftCount = 5;
 
+    bool operator[](int index) const { return index >= 0 && index < kGiftCount && flags[index]; }
+
+    std::array<bool, kGiftCount> flags{};
+};
+
+struct LeveUpData {
     /// One of them can be taken now.
     bool isEnable = false;
-    // Deques, of all that scripts can index, hold real bools.
-    std::deque<bool> isHaveUnGetWelfare = std::deque<bool>(kGiftCount);
-    std::deque<bool> isLevelOK = std::deque<bool>(kGiftCount);
+    LevelGiftFlags isHaveUnGetWelfare;
+    LevelGiftFlags isLevelOK;
 };
 
 struct CompensateData {
@@ -86,7 +90,7 @@ private:
         int value1 = 0, value2 = 0;
     } m_vipReward;
     std::array<bool, kCompensationGlow + 1> m_glows{};
-    std::array<int, LeveUpData::kGiftCount> m_giftLevels{};
+    std::array<int, LevelGiftFlags::kGiftCount> m_giftLevels{};
     bool m_isOnlineFinished = true;
     int m_giftId = 0;
 };

@@ -7,6 +7,9 @@
 #include "engine/world/iworld.h"
 #include "game/activities/zone/zone_record.h"
 #include "game/activities/zone/zone_strip.h"
+#include "game/activities/race/race_dialog.h"
+#include "game/activities/race/race_panels.h"
+#include "game/activities/welfare/online_gift_dialog.h"
 #include "game/battle/battler/art_numbers.h"
 #include "game/battle/battler/battler.h"
 #include "game/battle/live/battle_manager.h"
@@ -25,9 +28,6 @@
 #include "ui/boxes/message_manager.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/tips/tips.h"
-#include "game/activities/race/race_dialog.h"
-#include "game/activities/race/race_panels.h"
-#include "game/activities/welfare/online_gift_dialog.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
+#include "game/activities/celebrations/celebrations.h"
 #include "game/npc/guide/guide.h"
 #include "game/npc/quests/quest_data.h"
 #include "game/npc/quests/task_manager.h"
 #include "game/npc/talk/npc_tips_dialog.h"
 #include "game/scene/game_scene.h"
 #include "ui/tips/tips.h"
-#include "game/activities/celebrations/celebrations.h"
 
 using namespace quests;
 

@@ -2,6 +2,7 @@
 #include "app/script/calls.h"
 #include "config/npc.h"
 #include "config/rules/quests.h"
+#include "game/activities/celebrations/celebrations.h"
 #include "game/battle/battle.h"
 #include "game/npc/guide/guide.h"
 #include "game/npc/quests/quest_requests.h"
@@ -15,7 +16,6 @@
 #include "game/scene/objects/npcs/npc.h"
 #include "game/social/team/team.h"
 #include "ui/tips/tips.h"
-#include "game/activities/celebrations/celebrations.h"
 
 #include <algorithm>
 

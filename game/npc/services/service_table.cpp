@@ -2,6 +2,9 @@
 
 #include "app/script/calls.h"
 #include "app/session/send.h"
+#include "game/activities/jigsaw/jigsaw_dialog.h"
+#include "game/activities/race/race_dialog.h"
+#include "game/npc/quests/task_manager.h"
 #include "game/npc/services/npc_dialog.h"
 #include "game/npc/shop/sell_dialog.h"
 #include "game/npc/shop/shop_dialog.h"
@@ -14,9 +17,6 @@
 #include "protocol/pet.h"
 #include "protocol/task.h"
 #include "ui/tips/tips.h"
-#include "game/activities/jigsaw/jigsaw_dialog.h"
-#include "game/activities/race/race_dialog.h"
-#include "game/npc/quests/task_manager.h"
 
 using namespace kestal::gsp;
 

@@ -1,6 +1,7 @@
 #include "game/npc/shop/shop_dialog.h"
 
 #include "app/session/send.h"
+#include "game/activities/arena/arena_manager.h"
 #include "game/activities/exam/exam_manager.h"
 #include "game/npc/shop/bag_in_turn.h"
 #include "game/role/data/role_data.h"
@@ -12,7 +13,6 @@
 #include "ui/boxes/message_manager.h"
 #include "ui/kit/number_pad.h"
 #include "ui/tips/tips.h"
-#include "game/activities/arena/arena_manager.h"
 
 using namespace kestal::gsp;
 

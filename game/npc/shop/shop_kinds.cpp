@@ -2,13 +2,13 @@
 
 #include "app/session/send.h"
 #include "config/rules/items.h"
+#include "game/activities/arena/arena_manager.h"
 #include "game/activities/exam/exam_manager.h"
 #include "game/role/role.h"
 #include "game/scene/main_character.h"
 #include "game/scene/scene.h"
 #include "protocol/item.h"
 #include "protocol/npc.h"
-#include "game/activities/arena/arena_manager.h"
 
 #include <algorithm>
 

@@ -4,6 +4,7 @@
 #include "app/session/send.h"
 #include "config/item.h"
 #include "game/activities/exam/exam_manager.h"
+#include "game/activities/arena/arena_manager.h"
 #include "game/battle/battle.h"
 #include "game/role/data/role_data.h"
 #include "game/role/items/item_manager.h"
@@ -49,6 +50,8 @@ void CCharecterinfoDlg::OnCreate()
         listen(hero->EventGongdeChange, &CCharecterinfoDlg::OnGongdeChange);
         listen(hero->EventHonourChange, &CCharecterinfoDlg::OnHonourChange);
     }
+    if (CPKManager* arena = GetPKManager())
+        listen(arena->EventWuxunChange, [this, arena] { ui::setText(*m_martial, std::to_string(arena->getWuxun())); });
     if (CMainRoleDataManager* data = GetMainRoleDataManager()) {
         listen(data->EventMainCharacterDataChange, &CCharecterinfoDlg::RefreshChengWeiText);
         RefreshChengWeiText();
@@ -68,6 +71,8 @@ void CCharecterinfoDlg::takeRoleInfo(const SRspRoleInfo& info)
     if (CKeJuManager* exams = GetKeJuManager())
         exams->OnWencaiChange(info.wencai);
     ui::setText(*page->m_martial, std::to_string(info.wuxun));
+    if (CPKManager* arena = GetPKManager())
+        arena->OnWuxunChange(info.wuxun);
     if (CMainCharacter* hero = GetMainCharacter()) {
         hero->OnGongdeChange(info.gongde);
         hero->OnHonourChange(static_cast<int>(info.honour));
@@ -116,6 +121,7 @@ void CCharecterinfoDlg::openLiteraryShop()
 void CCharecterinfoDlg::openMartialShop()
 {
     OnClose();
+    CPKManager::openStore();
 }
 
 void CCharecterinfoDlg::openMeritShop()

@@ -1,6 +1,8 @@
 #include "app/script/calls.h"
 #include "config/effect.h"
 #include "config/role.h"
+#include "game/activities/celebrations/celebrations.h"
+#include "game/activities/welfare/welfare_manager.h"
 #include "game/battle/battle.h"
 #include "game/battle/battler/battler.h"
 #include "game/battle/live/battle_manager.h"
@@ -10,8 +12,6 @@
 #include "game/scene/scene.h"
 #include "game/ui/reminders/warnings.h"
 #include "ui/tips/tips.h"
-#include "game/activities/celebrations/celebrations.h"
-#include "game/activities/welfare/welfare_manager.h"
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include "app/session/send.h"
 #include "config/map.h"
 #include "config/npc.h"
+#include "game/activities/arena/arena_manager.h"
 #include "game/panels/character/acupoint_panel.h"
 #include "game/role/bag/bag_dialog.h"
 #include "game/role/data/role_data.h"
@@ -15,7 +16,6 @@
 #include "game/ui/tooltips/item_tooltip.h"
 #include "gui/system/system.h"
 #include "protocol/task.h"
-#include "game/activities/arena/arena_manager.h"
 
 using namespace kestal::gsp;
 using gui::GoToTarget;

@@ -5,6 +5,7 @@
 #include "config/npc.h"
 #include "config/pet.h"
 #include "config/task.h"
+#include "game/activities/arena/arena_manager.h"
 #include "game/npc/guide/guide.h"
 #include "game/npc/quests/task_manager.h"
 #include "game/panels/character/acupoint_panel.h"
@@ -15,7 +16,6 @@
 #include "game/role/skills/skill_manager.h"
 #include "game/scene/main_character.h"
 #include "game/ui/reminders/workshop.h"
-#include "game/activities/arena/arena_manager.h"
 
 using namespace kestal::gsp;
 using XMLCONFIG::kNoId;

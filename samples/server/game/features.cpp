@@ -2,8 +2,8 @@
 
 #include "samples/server/game/activities/activities.h"
 #include "samples/server/game/character/character.h"
-#include "samples/server/game/fight/fight.h"
 #include "samples/server/game/contests/contests.h"
+#include "samples/server/game/fight/fight.h"
 #include "samples/server/game/npc/services.h"
 #include "samples/server/game/pets/pet_care.h"
 #include "samples/server/game/quests/quests.h"

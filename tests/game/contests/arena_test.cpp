@@ -27,7 +27,7 @@ TEST_F(Arena, AChallengeMovesThePlayerUpTheRanking)
     EXPECT_FALSE(isEnabled("pkranklist/before"));
     savePicture("contests_arena_ranking");
     press("pkranklist/next");
-    EXPECT_THAT(rowsOf("pkranklist/main").at(0), testing::StartsWith("9|Autumn Reed|"));
+    EXPECT_THAT(rowsOf("pkranklist/main").at(2), testing::StartsWith("9|Autumn Reed|"));
     EXPECT_TRUE(isEnabled("pkranklist/before") && !isEnabled("pkranklist/next"));
 }
 

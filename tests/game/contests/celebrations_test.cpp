@@ -6,12 +6,21 @@
 namespace test {
 namespace {
 
-using Celebrations = AtHerald;
+struct Celebrations : AtHerald {
+    /// An effect's files are read by another thread. The point lies on the village's empty square.
+    bool waitUntilCovered(int x, int y)
+    {
+        return waitUntil([this, x, y, before = pixel(x, y)] { return pixel(x, y) != before; });
+    }
+};
 
 TEST_F(Celebrations, ANewLevelPlaysOnceAndLeavesOtherEffectsAlone)
 {
     enterWorld(9);
+    drawWorld();
     server.forEachPlayer([](sample::Player& player) { sample::setAttributes(player, {{AttrType::LEVEL, 10}}); });
+    exchange();
+    ASSERT_TRUE(waitUntilCovered(445, 322));
     playFor(800);
     CPlayRoseEffecst& effects = *GetPlayRoseEffecstManager();
     ASSERT_TRUE(effects.playing(effects.kLevelUp));
@@ -24,10 +33,12 @@ TEST_F(Celebrations, ANewLevelPlaysOnceAndLeavesOtherEffectsAlone)
 TEST_F(Celebrations, AFinishedQuestShowsItsBanner)
 {
     enterWorld();
+    drawWorld();
     CTaskManager::ScenarioQuest quest;
-    quest.questid = sample::kThanksQuest;
+    quest.questid = sample::kHealerQuest;
     GetTaskManager()->AddScenarioQuest(quest);
     GetTaskManager()->RefreshScenarioQuestState(quest.questid, 1);
+    ASSERT_TRUE(waitUntilCovered(400, 220));
     playFor(500);
     EXPECT_TRUE(TaskOnOffEffectManager::GetInstance()->isPlaying());
     savePicture("contests_banner");

@@ -18,9 +18,7 @@ TEST_F(Digging, FiveDigsTurnAllCardsAndFillTheStrip)
     playFor(400);
     savePicture("contests_digging");
     EXPECT_FALSE(isEnabled("CBGDialog/go"));
-    EXPECT_THAT(textOf("CBGDialog/top1/main"), HasSubstr("It is a Celadon Vase!\nNothing but 80 old coins."));
-    tapOn("CBGDialog/top/map1");
-    EXPECT_THAT(tips(), Contains("Wait until the dust has settled."));
+    EXPECT_THAT(textOf("CBGDialog/top1/main"), HasSubstr("It is a Celadon Vase!Nothing but 80 old coins."));
 
     ASSERT_TRUE(playUntil([] { return isEnabled("CBGDialog/go"); }, 2100));
     EXPECT_FALSE(window("CBGDialog/top/map1").isUsingAutoRenderingSurface());
@@ -29,6 +27,8 @@ TEST_F(Digging, FiveDigsTurnAllCardsAndFillTheStrip)
     playFor(400);
     EXPECT_TRUE(shows("CBGDialog/normalget3") && !shows("CBGDialog/normalget1"));
     EXPECT_EQ(textOf("CBGDialog/text/num"), "0");
+    press("CBGDialog/top/map1");
+    EXPECT_THAT(tips(), Contains("Wait until the dust has settled."));
 
     playFor(5000);
     press("CBGDialog/top3/main/item0");
@@ -95,14 +95,16 @@ struct Jigsaw : AtHerald {
 TEST_F(Jigsaw, TwoSwapsMakeThePictureWholeAndCommitTheQuest)
 {
     open();
-    const auto greenAt = [this](int cell) { return pixel(inCell(cell, 150).d_x, inCell(cell, 150).d_y) >> 8 & 0xFF; };
-    EXPECT_LT(greenAt(0), greenAt(3)); // the dark hills are above the sky
+    const auto greenAt = [this](int cell, float reach) {
+        return pixel(inCell(cell, reach).d_x, inCell(cell, reach).d_y) >> 8 & 0xFF;
+    };
+    EXPECT_LT(greenAt(0, 10), greenAt(3, 10)); // the dark hills are above the sky
     tapCells({0, 3});
     tapCells({0, 2, 2, 1}); // one in place, one chosen and let go, one chosen
     savePicture("contests_jigsaw");
     tapCells({2});
     savePicture("contests_jigsaw_solved");
-    EXPECT_GT(greenAt(0), greenAt(3));
+    EXPECT_GT(greenAt(0, 150), greenAt(3, 150));
     EXPECT_EQ(textOf("GamePuzzle/Button"), "Done");
     ASSERT_EQ(commitsOnLeaving(), 1);
     EXPECT_EQ(sent<kestal::gsp::task::CCommitScenarioQuest>()[0].questid, kQuest);

@@ -13,7 +13,7 @@ TEST_F(Gifts, LevelGiftsWaitUntilTheyAreTaken)
     savePicture("contests_gifts");
     WelfareManager& welfare = *GetWelfareManager();
     EXPECT_EQ(welfare.getCount(), 2);
-    EXPECT_THAT(welfare.getLeveUpData().isLevelOK, ElementsAre(true, true, false, false, false));
+    EXPECT_THAT(welfare.getLeveUpData().isLevelOK.flags, ElementsAre(true, true, false, false, false));
     EXPECT_FALSE(isEnabled("WelfareDialog/gift3/take"));
 
     for (const char* gift : {"1", "2", "6"})

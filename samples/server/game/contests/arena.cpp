@@ -9,7 +9,7 @@ namespace {
 using namespace kestal::gsp::battle;
 
 constexpr int kContestsMenu = 9301;
-constexpr int kRanksPerPage = 8, kOpponentCount = 4;
+constexpr int kRanksPerPage = 6, kOpponentCount = 4;
 /// Those further above the player are too strong.
 constexpr int kWidestLeap = 3;
 constexpr int kMeritForAWin = 20;
@@ -86,7 +86,8 @@ void sendRankPage(Player& player, const CReqPvpRank& request)
     page.page = std::clamp(request.page, 0, kLastPage);
     page.islastpage = page.page == kLastPage;
     page.myrank = player.state<ArenaRecord>().rank;
-    for (int rank = page.page * kRanksPerPage + 1; rank <= std::min(kLastRank, (page.page + 1) * kRanksPerPage); ++rank) {
+    for (int rank = page.page * kRanksPerPage + 1; rank <= std::min(kLastRank, (page.page + 1) * kRanksPerPage);
+         ++rank) {
         RecordBean& row = page.records.emplace_back();
         row.rank = rank;
         row.rolename = holderOf(player, rank);

@@ -17,7 +17,8 @@ struct Racer {
     std::wstring name;
     int score, streak;
 };
-const Racer kRacers[] = {{L"Iron Crane", 150, 4}, {L"Pale Moon", 110, 2}, {L"Brother Ox", 70, 1}, {L"Drunken Li", 30, 0}};
+const Racer kRacers[] = {
+    {L"Iron Crane", 150, 4}, {L"Pale Moon", 110, 2}, {L"Brother Ox", 70, 1}, {L"Drunken Li", 30, 0}};
 
 /// The player wins every fight, and each of the first three brings a chest.
 struct RaceRecord {

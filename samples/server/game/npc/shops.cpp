@@ -31,7 +31,14 @@ const std::map<int, Prices> kPrices = {
       {kBoots, 250}}},
     {kPedlar, {{kPotion, 60}, {kHerb, 40}, {kFodder, 25}}},
     {kQuickBuy,
-     {{kElixir, 8}, {kPouch, 10}, {kSpade, 2}, {36117, 6}, {37741, 5}, {kSmallPurse, 10}, {kFullPurse, 100}, {kMoneyChest, 600}}},
+     {{kElixir, 8},
+      {kPouch, 10},
+      {kSpade, 2},
+      {36117, 6},
+      {37741, 5},
+      {kSmallPurse, 10},
+      {kFullPurse, 100},
+      {kMoneyChest, 600}}},
 };
 const Prices kSellPrices = {{kIronSword, 100}, {kAzureSword, 700}, {kRobe, 130}, {kBoots, 80}};
 
