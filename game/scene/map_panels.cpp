@@ -1,11 +1,10 @@
 #include "game/scene/map_panels.h"
 
 #include "app/script/calls.h"
-#include "game/activities/zone/zone_record.h"
-#include "game/activities/zone/zone_strip.h"
-#include "game/npc/guide/guide.h"
 #include "game/activities/race/race_dialog.h"
 #include "game/activities/race/race_panels.h"
+#include "game/activities/zone/zone_record.h"
+#include "game/activities/zone/zone_strip.h"
 #include "game/npc/guide/guide.h"
 
 namespace {

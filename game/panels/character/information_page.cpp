@@ -3,8 +3,8 @@
 #include "app/script/calls.h"
 #include "app/session/send.h"
 #include "config/item.h"
-#include "game/activities/exam/exam_manager.h"
 #include "game/activities/arena/arena_manager.h"
+#include "game/activities/exam/exam_manager.h"
 #include "game/battle/battle.h"
 #include "game/role/data/role_data.h"
 #include "game/role/items/item_manager.h"
@@ -70,7 +70,6 @@ void CCharecterinfoDlg::takeRoleInfo(const SRspRoleInfo& info)
     ui::setText(*page->m_literary, std::to_string(info.wencai));
     if (CKeJuManager* exams = GetKeJuManager())
         exams->OnWencaiChange(info.wencai);
-    ui::setText(*page->m_martial, std::to_string(info.wuxun));
     if (CPKManager* arena = GetPKManager())
         arena->OnWuxunChange(info.wuxun);
     if (CMainCharacter* hero = GetMainCharacter()) {
