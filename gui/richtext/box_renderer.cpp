@@ -2,8 +2,7 @@
 
 #include "gui/richtext/rich_editbox.h"
 #include "gui/system/system.h"
-
-#include <CEGUI/TplWindowRendererProperty.h>
+#include "gui/widgets/widget_property.h"
 
 #include <algorithm>
 #include <cmath>
@@ -14,18 +13,15 @@ namespace {
 /// Also in older looks, whose "Carat" is renamed as they are read.
 constexpr char kCaretSection[] = "Caret";
 
-template <class T>
-using RendererProperty = CEGUI::TplWindowRendererProperty<FalagardRichEditbox, T>;
-
 } // namespace
 
 FalagardRichEditbox::FalagardRichEditbox(const String& type) : WindowRenderer(type, RichEditbox::EventNamespace)
 {
     using Self = FalagardRichEditbox;
-    static RendererProperty<bool> blinks("BlinkCaret", "Whether the caret blinks.", type, &Self::setCaretBlinkEnabled,
-                                         &Self::isCaretBlinkEnabled, false);
-    static RendererProperty<float> timeout("BlinkCaretTimeout", "Seconds between two changes of the caret.", type,
-                                           &Self::setCaretBlinkTimeout, &Self::getCaretBlinkTimeout, 0.66f);
+    static WidgetProperty<Self> blinks("BlinkCaret", "False", &Self::isCaretBlinkEnabled, &Self::setCaretBlinkEnabled,
+                                       "Whether the caret blinks.");
+    static WidgetProperty<Self> timeout("BlinkCaretTimeout", "0.66", &Self::getCaretBlinkTimeout,
+                                        &Self::setCaretBlinkTimeout, "Seconds between two changes of the caret.");
     registerProperty(&blinks);
     registerProperty(&timeout);
 }

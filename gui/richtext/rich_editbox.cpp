@@ -4,6 +4,7 @@
 
 #include "gui/richtext/box_renderer.h"
 #include "gui/system/system.h"
+#include "gui/widgets/widget_property.h"
 #include "gui/window/internals.h"
 
 #include <cmath>
@@ -15,9 +16,6 @@ namespace {
 constexpr char kVertScrollbarName[] = "__auto_vscrollbar__";
 constexpr char kHorzScrollbarName[] = "__auto_hscrollbar__";
 constexpr float kNoLimit = std::numeric_limits<float>::infinity();
-
-template <class T>
-using BoxProperty = CEGUI::TplWindowProperty<RichEditbox, T>;
 
 } // namespace
 
@@ -34,28 +32,22 @@ RichEditbox::RichEditbox(const String& type, const String& name) : Extended(type
 void RichEditbox::addRichEditboxProperties()
 {
     using Box = RichEditbox;
-    const String& origin = WidgetTypeName;
-    static BoxProperty<bool> flags[] = {
-        {"ReadOnly", "Whether the text can only be read.", origin, &Box::setReadOnly, &Box::isReadOnly, false},
-        {"WordWrap", "Whether long lines wrap.", origin, &Box::setWordWrapping, &Box::isWordWrapped, true},
-        {"ForceVertScrollbar", "Whether the scroll bar shows when all fits.", origin, &Box::setShowVertScrollbar,
-         &Box::isVertScrollbarAlwaysShown, false},
-        {"BackGroundEnable", "Whether the look's background is drawn.", origin, &Box::SetBackGroundEnable,
-         &Box::isBackGroundEnable, true},
-        {"TopAfterLoadFont", "Whether a change of the font's size scrolls to the top.", origin,
-         &Box::setTopAfterLoadFont, &Box::getTopAfterLoadFont, false},
+    static WidgetProperty<Box> properties[] = {
+        {"ReadOnly", "False", &Box::isReadOnly, &Box::setReadOnly, "Whether the text can only be read."},
+        {"WordWrap", "True", &Box::isWordWrapped, &Box::setWordWrapping, "Whether long lines wrap."},
+        {"ForceVertScrollbar", "False", &Box::isVertScrollbarAlwaysShown, &Box::setShowVertScrollbar,
+         "Whether the scroll bar shows when all fits."},
+        {"BackGroundEnable", "True", &Box::isBackGroundEnable, &Box::SetBackGroundEnable,
+         "Whether the look's background is drawn."},
+        {"TopAfterLoadFont", "False", &Box::getTopAfterLoadFont, &Box::setTopAfterLoadFont,
+         "Whether a change of the font's size scrolls to the top."},
+        {"MaxTextLength", "1073741824", &Box::getMaxTextLength, &Box::setMaxTextLength,
+         "The most characters that can be typed."},
+        {"LineSpace", "1", &Box::GetLineSpace, &Box::SetLineSpace, "Pixels below each line."},
+        {"SelectionBrushImage", "", [](Box& box) { return const_cast<CEGUI::Image*>(box.getSelectionBrushImage()); },
+         &Box::setSelectionBrushImage, "Kept, but not drawn."},
     };
-    static BoxProperty<CEGUI::uint> length("MaxTextLength", "The most characters that can be typed.", origin,
-                                           &Box::setMaxTextLength, &Box::getMaxTextLength, 1073741824);
-    static BoxProperty<float> space("LineSpace", "Pixels below each line.", origin, &Box::SetLineSpace,
-                                    &Box::GetLineSpace, 1);
-    static BoxProperty<CEGUI::Image*> brush("SelectionBrushImage", "Kept, but not drawn.", origin,
-                                            &Box::setSelectionBrushImage, &Box::getSelectionBrushImage, nullptr);
-    for (CEGUI::Property& flag : flags)
-        addProperty(&flag);
-    addProperty(&length);
-    addProperty(&space);
-    addProperty(&brush);
+    addProperties(*this, properties);
 }
 
 void RichEditbox::initialiseComponents()

@@ -2,6 +2,7 @@
 
 #include "gui/system/system.h"
 #include "gui/text/underline.h"
+#include "gui/widgets/widget_property.h"
 
 namespace gui {
 namespace {
@@ -25,8 +26,7 @@ const String LinkText::EventNamespace = "LinkText";
 
 LinkText::LinkText(const String& type, const String& name) : Extended(type, name)
 {
-    static CEGUI::TplWindowProperty<LinkText, int> userId("UserID", "What the game is told of a click.", WidgetTypeName,
-                                                          &LinkText::SetUserID, &LinkText::GetUserID, 0);
+    static WidgetProperty<LinkText> userId("UserID", "0", &LinkText::m_userId, "What the game is told of a click.");
     addProperty(&userId);
 }
 
