@@ -11,6 +11,7 @@
 #include "game/npc/shop/registration.h"
 #include "game/panels/character/registration.h"
 #include "game/panels/pet/registration.h"
+#include "game/panels/pet_services/registration.h"
 #include "game/role/registration.h"
 #include "game/scene/icon_manager.h"
 #include "game/scene/objects/characters/character_pictures.h"
@@ -37,6 +38,7 @@ void game::registerGame()
     registerPetPanels();
     registerCharacterPanels();
     registerActivities();
+    registerPetServices();
     registerQuests();
     registerGuide();
 }

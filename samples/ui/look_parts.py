@@ -44,9 +44,9 @@ def picture(name, where, form="CentreAligned"):
                tag("VertFormat", type=form), tag("HorzFormat", type=form))
 
 
-def picture_in(property_name):
+def picture_in(property_name, *tint):
     """The picture that a property of the window names, stretched over it."""
-    return tag("ImageryComponent", area(), tag("ImageProperty", name=property_name),
+    return tag("ImageryComponent", area(), tag("ImageProperty", name=property_name), *tint,
                tag("VertFormat", type="Stretched"), tag("HorzFormat", type="Stretched"))
 
 

@@ -26,7 +26,9 @@ def backing():
 
 def static_image():
     return Look("DefaultWindow", "StaticImage", [
-        preset("FrameEnabled", "False"), preset("BackgroundEnabled", "False"), section("image", picture_in("Image")),
+        *own_properties(ImageColours="tl:FFFFFFFF tr:FFFFFFFF bl:FFFFFFFF br:FFFFFFFF"),
+        preset("FrameEnabled", "False"), preset("BackgroundEnabled", "False"),
+        section("image", picture_in("Image", tag("ColourRectProperty", name="ImageColours"))),
         named_area("ImageArea", area()), *backing(), *states("NoFrameImage WithFrameImage", "image")])
 
 

@@ -8,6 +8,7 @@
 #include "game/npc/services/npc_dialog.h"
 #include "game/npc/shop/sell_dialog.h"
 #include "game/npc/shop/shop_dialog.h"
+#include "game/panels/pet_services/transfer.h"
 #include "game/role/data/role_data.h"
 #include "game/role/role.h"
 #include "game/social/send_with.h"
@@ -94,6 +95,7 @@ Then openPetTransfer(const ServiceCall& call)
         call.menu.FormatNpcTalk(TipText(kNoPetTalk));
         return Then::stay;
     }
+    CDouZhuanXingYiDlg::GetSingletonDialogAndShowIt()->SetNpcID(call.npcKey);
     return Then::close;
 }
 

@@ -6,6 +6,7 @@
 #include "samples/server/game/fight/fight.h"
 #include "samples/server/game/npc/services.h"
 #include "samples/server/game/pets/pet_care.h"
+#include "samples/server/game/pets/pet_services.h"
 #include "samples/server/game/quests/quests.h"
 #include "samples/server/game/role/role.h"
 #include "samples/server/game/scene/scene.h"
@@ -31,4 +32,5 @@ void sample::teachFeatures(GameServer& server)
     teachCompanions(server);
     teachPartnerZone(server);
     teachMoneyTree(server);
+    teachPetServices(server);
 }

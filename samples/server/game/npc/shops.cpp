@@ -34,7 +34,7 @@ const std::map<int, Prices> kPrices = {
      {{kElixir, 8},
       {kPouch, 10},
       {kSpade, 2},
-      {36117, 6},
+      {kBloodEssence, 6},
       {37741, 5},
       {kSmallPurse, 10},
       {kFullPurse, 100},

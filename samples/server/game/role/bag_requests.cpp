@@ -1,5 +1,6 @@
 #include "protocol/item.h"
 #include "samples/server/game/character/character.h"
+#include "samples/server/game/pets/pet_services.h"
 #include "samples/server/game/role/bags.h"
 
 namespace sample {
@@ -130,7 +131,9 @@ void useItem(Player& player, const item::CUseItem& request)
     case kPouch:
         player.send(item::SRefreshBagCapacity(BagTypes::BAG, recordOf(player).bags[BagTypes::BAG].capacity += 5));
         break;
-    default: return;
+    default:
+        if (!stack || request.idtype != item::IDType::PET || !useOnPet(player, stack->id, static_cast<int>(request.id)))
+            return;
     }
     takeFromStack(player, BagTypes::BAG, request.itemkey, 1);
 }

@@ -4,6 +4,7 @@
 
 namespace sample {
 
+inline constexpr int kRebirthPill = 31002;
 inline constexpr int kFodder = 32000;
 inline constexpr int kJarOfVigour = 32014;
 inline constexpr int kPotion = 33001;
@@ -14,6 +15,7 @@ inline constexpr int kCutRuby = 35002;
 inline constexpr int kStarRuby = 35003;
 inline constexpr int kPouch = 36067;
 inline constexpr int kSpade = 36124;
+inline constexpr int kBloodEssence = 36117;
 inline constexpr int kPelt = 36500;
 inline constexpr int kRedPacket = 36501;
 inline constexpr int kSmallPurse = 38349;

@@ -234,14 +234,17 @@ bool takeYuanbao(const Player& player, int amount)
     return true;
 }
 
-Pet* givePet(const Player& player, int kind, int level)
+Pet* givePet(const Player& player, int kind, int level, const std::function<void(Pet&)>& adjust)
 {
     RoleRecord& record = recordOf(player);
     if (std::ssize(record.pets) >= record.petCapacity)
         return nullptr;
     pet::SAddPetToColumn added;
     added.columnid = kCarriedColumn;
-    added.pet = record.pets.emplace_back(makePet(player.role(), record.nextKey++, kind, level));
+    added.pet = makePet(player.role(), record.nextKey++, kind, level);
+    if (adjust)
+        adjust(added.pet);
+    record.pets.push_back(added.pet);
     player.send(added);
     return &record.pets.back();
 }

@@ -59,7 +59,9 @@ GNET::Octets tipsOf(const kestal::gsp::Item& stack);
 bool takeFromStack(const Player& player, int bag, int key, int count);
 
 /// Null when the role carries all it can. Good until the pets change.
-kestal::gsp::Pet* givePet(const Player& player, int kind = kFoxPet, int level = 1);
+/// `adjust` may change the pet before the client hears of it.
+kestal::gsp::Pet* givePet(const Player& player, int kind = kFoxPet, int level = 1,
+                          const std::function<void(kestal::gsp::Pet&)>& adjust = {});
 kestal::gsp::Pet* findPet(const Player& player, int key);
 bool takePet(const Player& player, int key);
 

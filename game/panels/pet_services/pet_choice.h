@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/role/pets/pet_data.h"
+#include "gui/widgets/lists/listbox.h"
+#include "ui/framework/child.h"
+
+/// A list box of the carried pets, as a member, in which one is chosen.
+class PetChoice : public ui::Child<gui::Listbox> {
+public:
+    template <class Handler>
+    PetChoice(ui::WindowOwner* owner, std::string name, Handler onChoice)
+        : Child(owner, std::move(name), gui::Listbox::EventSelectionChanged, onChoice)
+    {
+    }
+
+    /// Chooses the first, if there is one.
+    void fill() const;
+    /// Null while no row is chosen.
+    const stMainPetData* chosen() const;
+    /// Gives the pet's row its present name and colour.
+    void rewrite(int key) const;
+    void remove(int key) const;
+};

@@ -1,0 +1,36 @@
+#include "game/panels/pet_services/registration.h"
+
+#include "game/panels/pet_services/egg_box.h"
+#include "game/panels/pet_services/island_entrance.h"
+#include "game/panels/pet_services/island_request.h"
+#include "game/panels/pet_services/transfer.h"
+#include "game/role/data/role_data.h"
+#include "game/role/handling.h"
+#include "protocol/pet.h"
+
+void game::registerPetServices()
+{
+    using namespace kestal::gsp::pet;
+    onMessages(
+        [](CMainRoleDataManager&, const SDouZhuanXingYi& result) {
+            if (CDouZhuanXingYiDlg* panel = CDouZhuanXingYiDlg::GetSingleton())
+                panel->SetNewPet(result.newpetkey);
+        },
+        [](CMainRoleDataManager&, const PetEgg::SRequestPetislandHasOpen& answer) {
+            if (answer.islandid != 0)
+                requestPetIsland(answer.islandid);
+            else
+                CPetIslandEntranceDlg::GetSingletonDialog()->Init(answer.npckey);
+        },
+        [](CMainRoleDataManager&, const PetEgg::SOpenPetEggDlg& board) {
+            CZaDanDlg::GetSingletonDialog()->OpenDlg(board.lefttimes, board.eggs, board.islandid);
+        },
+        [](CMainRoleDataManager&, const PetEgg::SBreakOpenPetEgg& hatched) {
+            if (CZaDanDlg* box = CZaDanDlg::GetSingleton())
+                box->SetOpenPetInfo(hatched.index, hatched.tips);
+        },
+        [](CMainRoleDataManager&, const SRefreshPetEggSkill& refreshed) {
+            if (CZaDanDlg* box = CZaDanDlg::GetSingleton())
+                box->RefreshSkills(refreshed.eggskills);
+        });
+}
