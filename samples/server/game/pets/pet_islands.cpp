@@ -56,7 +56,7 @@ void breakEgg(Player& player, const CBreakOpenPetEgg& request)
     if (board.lefttimes == 0 || board.eggs.contains(request.pos))
         return;
     const std::vector<int>& kinds = kIslands.at(board.islandid).kinds;
-    const int luck = request.pos + --board.lefttimes * 5;
+    const int luck = request.pos + --board.lefttimes;
     PetTipsOctets& found = board.eggs[request.pos].tips;
     found.baseid = kinds[luck % kinds.size()];
     found.starid = 1 + luck % 3;
