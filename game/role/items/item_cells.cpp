@@ -336,6 +336,8 @@ void CRoleItem::UpdateEquipColor()
 
 void CRoleItem::SetEquipColor(int colour)
 {
+    if (const CToolTipsDlg* tooltip = CToolTipsDlg::GetSingleton(); tooltip && tooltip->keepsOpen)
+        return;
     if (ItemCell* cell = IsEquip() ? cellAt(GetLocation()) : nullptr)
         setLoopingEffect(*cell, item::GetCEquipColorConfigTableInstance().getRecorder(colour).effectshow);
 }

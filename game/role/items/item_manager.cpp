@@ -77,12 +77,13 @@ void CRoleItemManager::AddBagItem(int bag, const kestal::gsp::Bag& contents)
 std::shared_ptr<CRoleItem> CRoleItemManager::store(int bag, const Item& record)
 {
     Bag& items = m_bags[bag];
+    // First, or the cell that both share would keep the old one's grey and glow.
+    if (const auto replaced = items.extract(record.key))
+        replaced.mapped()->OnRemove();
     auto item = std::make_shared<CRoleItem>();
     if (!item->SetItemData(bag, record))
         return nullptr;
-    if (const auto replaced = std::exchange(items[record.key], item))
-        replaced->OnRemove();
-    return item;
+    return items[record.key] = item;
 }
 
 void CRoleItemManager::AddItem(int bag, const Item& record, bool checkReplace)

@@ -108,8 +108,8 @@ void takeMoney(Manager& items, const item::SRefreshMoney& sent)
         items.SetDeportMoney(sent.money);
     if (sent.bagid != BagTypes::BAG)
         return;
-    if (const int64_t gain = sent.money - items.GetPackMoney(); gain > 0) {
-        CAddNewItemsEffect::NewInstance()->PlayAddItemsEffect({kMoneyIcon}, {truncated(static_cast<double>(gain))});
+    if (const double gain = static_cast<double>(sent.money) - static_cast<double>(items.GetPackMoney()); gain > 0) {
+        CAddNewItemsEffect::NewInstance()->PlayAddItemsEffect({kMoneyIcon}, {truncated(gain)});
         if (GetGameConfigManager()->isPlayEffect())
             CGameApplication::PlayEffectSoundUtil("/sound/ui/coins.mp3");
     }

@@ -1,4 +1,5 @@
 #include "config/pet.h"
+#include "game/battle/battle.h"
 #include "game/battle/live/battle_manager.h"
 #include "game/role/data/role_data.h"
 #include "game/scene/game_scene.h"
@@ -90,8 +91,11 @@ void CMainRoleDataManager::RefreshPetAttributes(int key, int column, const std::
     for (const auto& [attribute, value] : values)
         pet->RefreshAttribute(attribute, value);
     m_lastChangedPet = key;
-    if (key == m_role.fightpet)
+    if (key == m_role.fightpet) {
         EventBattlePetDataChange.Bingo();
+        if (isInBattle())
+            EventMainPetAttributeChange.Bingo();
+    }
     FirePetDataChange(key);
 }
 

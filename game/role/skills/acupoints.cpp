@@ -37,6 +37,16 @@ bool canPay(int64_t price)
     return items && items->CanPayWithBothMoneys(price);
 }
 
+void tellWhyNotRaised(const CRoleSkillManager& skills, int acupoint)
+{
+    const role::AcupointInfo& row = acupointRow(acupoint);
+    const std::vector<int>& neededSkills = acupointRow(row.dependAcupoint).pointToSkillList;
+    if (skills.IsAcupointFullLevel(acupoint))
+        ChatTip(kAtFullLevelTip);
+    else if (skills.GetAcupoints().contains(row.dependAcupoint) && !neededSkills.empty())
+        ChatTip(kNeedsOtherSkillTip, {CRoleSkillManager::GetSkillNameByID(neededSkills.front()), row.dependLevel});
+}
+
 /// From its box in the training panel, for a skill that the role uses by hand.
 void letSkillFly(int skill)
 {
@@ -137,15 +147,7 @@ bool CRoleSkillManager::IsAcupointFullLevel(int acupoint) const
 
 bool CRoleSkillManager::IsTheAcupointCanLevelUp(int acupoint) const
 {
-    if (rules::canRaiseAcupoint(acupoint, m_acupoints))
-        return true;
-    const role::AcupointInfo& row = acupointRow(acupoint);
-    const std::vector<int>& neededSkills = acupointRow(row.dependAcupoint).pointToSkillList;
-    if (IsAcupointFullLevel(acupoint))
-        ChatTip(kAtFullLevelTip);
-    else if (m_acupoints.contains(row.dependAcupoint) && !neededSkills.empty())
-        ChatTip(kNeedsOtherSkillTip, {GetSkillNameByID(neededSkills.front()), row.dependLevel});
-    return false;
+    return rules::canRaiseAcupoint(acupoint, m_acupoints);
 }
 
 int64_t CRoleSkillManager::GetAcupointLevelUpExperienceConsume(int acupoint) const
@@ -170,7 +172,7 @@ int8_t CRoleSkillManager::RequestAcupointLevelUp(int acupoint) const
     if (acupoint == 0)
         ChatTip(kNoAcupointChosenTip);
     else if (!IsTheAcupointCanLevelUp(acupoint))
-        return kRefused;
+        tellWhyNotRaised(*this, acupoint);
     else if (mainRole().exp < cost.experience)
         ChatTip(kLacksExperienceTip);
     else if (mainRoleAttribute(AttrType::QIHAI) < cost.qihai)
@@ -193,8 +195,8 @@ bool CRoleSkillManager::HasLevelUpSkill() const
         const rules::AcupointCost cost = rules::acupointCost(acupoint, level);
         const role::AcupointInfo& row = acupointRow(acupoint);
         return !row.pointToSkillList.empty() && GetAcupointLevelByID(row.dependAcupoint) >= row.dependLevel &&
-               canPay(cost.money) && mainRole().exp >= cost.experience &&
-               rules::canRaiseAcupoint(acupoint, m_acupoints) && level <= highestRaisable(mainRoleLevel());
+               canPay(cost.money) && mainRole().exp >= cost.experience && IsTheAcupointCanLevelUp(acupoint) &&
+               level <= highestRaisable(mainRoleLevel());
     });
 }
 

@@ -106,7 +106,7 @@ public:
     int GetMainAcupointID() const;
     bool IsAcupointFullLevel(int acupoint) const;
     bool IsAcupointHalfFullLevel(int) const { return false; }
-    /// By its own level and that of the acupoint it depends on, whatever it costs. A tip says why not.
+    /// By its own level and that of the acupoint it depends on, whatever it costs.
     bool IsTheAcupointCanLevelUp(int acupoint) const;
     int64_t GetAcupointLevelUpExperienceConsume(int acupoint) const;
     int64_t GetAcupointLevelUpMoneyConsume(int acupoint) const;
