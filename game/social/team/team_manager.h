@@ -71,7 +71,7 @@ public:
     /// `names` gets the active members below the level, joined by commas.
     bool IsAllMyMemberAboveLevel(int level, std::wstring& names) const;
     /// The same of all members.
-    void GetTeamMemberNameBylevel(std::wstring& names, int level) const { names = namesBelow(level, false); }
+    void GetTeamMemberNameBylevel(std::wstring& names, int level) const { names = namesBelow(level, false, L", "); }
     /// The other one of a team of two.
     int64_t GetPartnerID() const;
     std::wstring GetPartnerName() const;
@@ -173,7 +173,7 @@ private:
     };
 
     int countIn(eMemberState state) const;
-    std::wstring namesBelow(int level, bool onlyActive) const;
+    std::wstring namesBelow(int level, bool onlyActive, const wchar_t* separator) const;
     const stTeamMember* partner() const;
     static void showOnlyTeamMates();
     static bool isReturning();

@@ -43,18 +43,18 @@ int CTeamManager::GetTeamMaxLevel() const
     return highest;
 }
 
-std::wstring CTeamManager::namesBelow(int level, bool onlyActive) const
+std::wstring CTeamManager::namesBelow(int level, bool onlyActive, const wchar_t* separator) const
 {
     std::wstring names;
     for (const auto& member : m_members)
         if (member->level < level && (member->IsNormal() || !onlyActive))
-            names += (names.empty() ? L"" : L",") + member->strName;
+            names += (names.empty() ? L"" : separator) + member->strName;
     return names;
 }
 
 bool CTeamManager::IsAllMyMemberAboveLevel(int level, std::wstring& names) const
 {
-    names = namesBelow(level, true);
+    names = namesBelow(level, true, L",");
     return std::ranges::none_of(m_members, [&](const auto& one) { return one->IsNormal() && one->level < level; });
 }
 

@@ -1,9 +1,9 @@
 local Services = require "npc.services"
 
 local ANSWERS = {
-    [9002] = "Qian keeps the store, west of the square. Su, to the east, heals people and pets alike.",
-    [9003] = "Wolves, mostly, and worse things farther up. Take potions with you.",
-    [9005] = "The wolves grow bolder by the night. The elder is looking for somebody brave.",
+    [9002] = "<T t='Qian keeps the store, west of the'></T><B></B><T t='square. Su, to the east, heals'></T><B></B><T t='people and pets alike.'></T>",
+    [9003] = "<T t='Wolves, mostly, and worse things'></T><B></B><T t='farther up. Take potions with you.'></T>",
+    [9005] = "<T t='The wolves grow bolder by the'></T><B></B><T t='night. The elder is looking for'></T><B></B><T t='somebody brave.'></T>",
 }
 for service, words in pairs(ANSWERS) do
     Services.add(service, function() return words end)

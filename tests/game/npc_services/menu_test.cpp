@@ -1,6 +1,8 @@
 #include "game/npc/quests/task_manager.h"
+#include "game/social/team/team_manager.h"
 #include "protocol/pet.h"
 #include "protocol/task.h"
+#include "protocol/team.h"
 #include "tests/game/npc_services/at_npc.h"
 
 namespace test {
@@ -139,7 +141,35 @@ TEST_F(NpcMenu, TheWheelTurnsAgain)
     choose("harvest wheel");
     EXPECT_THAT(talk(), HasSubstr("20 coins"));
     choose("once more");
-    EXPECT_THAT(talk(), HasSubstr(" 5 coins"));
+    EXPECT_THAT(talk(), testing::ContainsRegex("[^0-9]5 coins"));
+}
+
+TEST_F(NpcMenu, ATeamMustBeOfAgeNoPairAndGathered)
+{
+    namespace team = kestal::gsp::team;
+    enterWorld(32);
+    team::SCreateTeam created;
+    created.teamid = 77;
+    receive(created);
+    const auto join = [&](int64_t id, const wchar_t* name, int level, int state = eTeamMemberNormal) {
+        team::SAddTeamMember added;
+        auto& member = added.members.emplace_back();
+        std::tie(member.roleid, member.rolename, member.level, member.state) = std::tuple(id, name, level, state);
+        receive(added);
+    };
+    join(kRoleId, kRoleName, 32);
+    join(9001, L"Willow", 29);
+    offer({460});
+    CNpcDialog::GetSingleton()->DispatchHandler(460);
+    join(9002, L"Ox", 12);
+    CNpcDialog::GetSingleton()->DispatchHandler(460);
+    join(9003, L"Rain", 40, eTeamMemberAbsent);
+    offer({9007});
+    EXPECT_THAT(tips(),
+                testing::IsSupersetOf({"Come alone, or with at least two others.", "Not yet at level 30: Willow, Ox.",
+                                       "Wait until your whole team is here."}));
+    EXPECT_FALSE(CNpcDialog::GetSingleton());
+    EXPECT_TRUE(sent<npc::CNpcService>().empty() && sent<kestal::gsp::task::CWuJueLingTimesTask>().empty());
 }
 
 } // namespace

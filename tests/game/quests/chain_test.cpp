@@ -1,4 +1,6 @@
+#include "game/battle/battle.h"
 #include "game/npc/guide/guide_manager.h"
+#include "game/npc/shop/shop_dialog.h"
 #include "game/role/role.h"
 #include "gui/richtext/rich_editbox.h"
 #include "samples/server/game/role/goods.h"
@@ -10,11 +12,15 @@ namespace {
 
 class Chain : public test::WithQuests {
 protected:
-    /// Taps the list at the screen's edge, and at the NPC it leads to chooses the quest.
+    static constexpr char kEntry[] = "TaskTracingDialog/entry1";
+
+    void tapList() { tapOn(kEntry); }
+
+    /// Taps the list at the screen's edge, and at the NPC it leads to chooses the menu's first line.
     void followList()
     {
-        tapOn("TaskTracingDialog/entry1");
-        ASSERT_TRUE(playUntil([] { return shows("NpcDialog/RichEditBox1"); }));
+        tapList();
+        ASSERT_TRUE(playUntil([] { return shows("NpcDialog/RichEditBox1"); }, 90'000));
         playFor(500);
         const auto& menu = static_cast<gui::RichEditbox&>(window("NpcDialog/RichEditBox1"));
         tapAt(menu.GetLineScreenPos(0) + gui::Vector2f(80, 18));
@@ -54,20 +60,26 @@ TEST_F(Chain, LeadsANewHeroFromTheGuideToTheReward)
     EXPECT_EQ(markOf(kHealer), 2);
     EXPECT_EQ(textOf("TaskTracingDialog/entry1/aim"), "Buy a potion: Merchant Qian");
 
-    server.forEachPlayer([](Player& player) { noteItemBought(player, kPotion); });
+    followList();
+    tapOn("NpcSellItem/buyBtn");
     exchange();
+    CNpcSellItemDlg::OnExit();
+    EXPECT_EQ(markOf(kHealer), 4);
     followList();
     hearOut();
-    server.forEachPlayer(noteHerbGathered);
-    exchange();
+
+    tapList();
+    ASSERT_TRUE(playUntil([] { return tasks().GetQuestState(kHerbQuest) == eQuestReady; }));
     followList();
     hearOut();
     EXPECT_TRUE(tasks().GetScenarioQuest(kHerbQuest)) << "the herb is still being ground";
     ASSERT_TRUE(playUntil([] { return tasks().GetScenarioQuest(kWolvesQuest); }));
 
-    tapOn("TaskTracingDialog/entry1");
-    ASSERT_TRUE(playUntil([] { return currentMapId() == kHills && !isChangingMap(); }));
-    server.forEachPlayer(noteFightWon);
+    tapList();
+    ASSERT_TRUE(playUntil([] { return shows("CharacterOperateDlg"); }, 90'000));
+    EXPECT_FALSE(shows(kEntry));
+    tapOn("CharacterOperateDlg/back/cancel"); // fight automatically
+    ASSERT_TRUE(playUntil([] { return !isInBattle() && tasks().GetScenarioQuest(kThanksQuest); }, 200'000));
     playFor(1500);
     followList();
     hearOut();
@@ -83,7 +95,7 @@ TEST_F(Chain, LeadsANewHeroFromTheGuideToTheReward)
     EXPECT_THAT(tips(), testing::Contains("Willow Village is safe again."));
     EXPECT_EQ(bagItemCount(kAzureSword), swords + 1);
     EXPECT_EQ(tasks().GetCurTaskNum(), 0);
-    EXPECT_FALSE(shows("TaskTracingDialog/entry1"));
+    EXPECT_FALSE(shows(kEntry));
 }
 
 } // namespace

@@ -1,9 +1,17 @@
 #include "config/task.h"
+#include "game/battle/live/battle_manager.h"
 #include "game/npc/guide/guide_manager.h"
+#include "game/role/items/item_manager.h"
+#include "gui/richtext/rich_editbox.h"
+#include "gui/widgets/cells/item_cell.h"
 #include "protocol/common.h"
+#include "protocol/npc.h"
+#include "samples/server/game/fight/fight.h"
+#include "samples/server/game/role/goods.h"
 #include "tests/game/quests/with_quests.h"
 
 using kestal::gsp::CBeginnerTipShowed;
+namespace npc = kestal::gsp::npc;
 
 namespace {
 
@@ -77,6 +85,59 @@ TEST_F(Guide, TheSparkRunsClockwiseAlongTheBorder)
         guides().UpdateGuidePaticleEffect(spark, &button);
         EXPECT_EQ(spark->GetLocation(), corner + offset);
     }
+}
+
+TEST_F(Guide, WaitsForTheCellOfItsItem)
+{
+    row(kModal).button = row(kModal).usebutton = L"0";
+    row(kModal).item = sample::kPotion;
+    guides().StartGuide(kModal);
+    playFor(300);
+    EXPECT_FALSE(guides().NeedLockScreen());
+    tapOn("Hud/bag/button");
+    playFor(1000);
+    ASSERT_TRUE(guides().NeedLockScreen());
+    savePicture("quests_guide_item");
+    tapAt(gui::of(*GetRoleItemManager()->GetItemCellAtBag(sample::kPotion)).GetScreenPosOfCenter());
+    EXPECT_FALSE(guides().NeedLockScreen());
+    EXPECT_TRUE(guides().isGuideFinish(kModal));
+}
+
+TEST_F(Guide, InARichBoxItMeansTheFirstLink)
+{
+    npc::SVisitNpc visit;
+    visit.npckey = sample::npcKeyOf(sample::kElder);
+    visit.services = {9001, 10004};
+    hero().InitPosition(sceneNpc(visit.npckey)->GetLogicLocation(), false);
+    receive(visit);
+    playFor(500);
+    guides().StartGuide(kModal, L"NpcDialog/RichEditBox1", L"NpcDialog/RichEditBox1");
+    const auto& menu = static_cast<gui::RichEditbox&>(window("NpcDialog/RichEditBox1"));
+    tapAt(menu.GetLineScreenPos(1) + gui::Vector2f(80, 18));
+    ASSERT_TRUE(guides().NeedLockScreen());
+    tapAt(menu.GetLineScreenPos(0) + gui::Vector2f(80, 18));
+    EXPECT_FALSE(guides().NeedLockScreen());
+    EXPECT_TRUE(guides().isGuideFinish(kModal));
+    EXPECT_THAT(textOf("NpcDialog/RichEditBox"), testing::HasSubstr("What would you like"));
+}
+
+using BattleGuide = test::WithQuests;
+
+TEST_F(BattleGuide, PointsAtTheFirstFoe)
+{
+    setRows("task.CArrowEffect", "<record id='30004' level='3' screen='1' textposition='3' text='Strike the wolf'/>");
+    enterWorld(2);
+    server.setMute(false);
+    server.forEachPlayer(sample::startFight);
+    ASSERT_TRUE(playUntil([] { return shows("CharacterOperateDlg"); }));
+    CNewRoleGuideManager& guides = *GetNewRoleGuideManager();
+    guides.StartGuide(30004);
+    tapOn("CharacterOperateDlg/back/skill2");
+    ASSERT_TRUE(guides.NeedLockScreen());
+    savePicture("quests_guide_battle");
+    const gui::Rectf foe = guides.GetClickRect(30004);
+    tapAt((foe.d_min + foe.d_max) * 0.5f);
+    EXPECT_FALSE(guides.NeedLockScreen());
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "app/frame/application.h"
 #include "game/npc/quests/quest_rows.h"
+#include "game/role/bag/bag_dialog.h"
 #include "gui/widgets/columns/group_button_item.h"
 #include "tests/game/quests/with_quests.h"
 
@@ -173,6 +174,40 @@ TEST_F(Tasks, ScriptsHearOfTracesAndGetCopies)
         assert(traced == 200002 and all[0].queststatus == 4 and eBranchQuest == 200000)
         assert(GetTaskManager():GetSpecialQuest(801000) == nil))"),
               0);
+}
+
+TEST_F(Tasks, TheBagOpensWhereAQuestsItemIsToBeUsed)
+{
+    auto& area = mission(kWolvesQuest);
+    area.MissionType = 22;
+    area.ActiveInfoMapID = kVillage;
+    std::tie(area.ActiveInfoLeftPos, area.ActiveInfoTopPos) = std::pair(48, 50);
+    std::tie(area.ActiveInfoRightPos, area.ActiveInfoBottomPos) = std::pair(54, 58);
+    accept(kWolvesQuest, State::UNDONE);
+    EXPECT_FALSE(tasks().CheckUseItemQuest());
+    hero().InitPosition(cell(50, 54), false);
+    EXPECT_TRUE(tasks().CheckUseItemQuest());
+    EXPECT_TRUE(CMainPackDlg::GetSingleton()->IsVisible());
+}
+
+using CountedOffers = test::WithQuests;
+
+TEST_F(CountedOffers, TheGiversMarkFollowsTheMemberAndTheAllowance)
+{
+    setRows("task.CAcceptableTask", "<record id='808000' name='As a Pair' destnpcid='105'/>");
+    enterWorld();
+    tasks().RefreshAccecptableQuestTimes({{Id::fuqitask, 8}});
+    tasks().AddAcceptableQuest({Id::fuqitask});
+    EXPECT_EQ(markOf(kFarmer), 5);
+
+    CTaskManager::ReceivedQuest member;
+    member.questid = Id::sidingzhongshenid;
+    member.queststate = State::UNDONE;
+    member.dstnpcid = kHealer;
+    tasks().AddReceiveQuest(member);
+    EXPECT_EQ(markOf(kFarmer), 2);
+    tasks().RefreshAccecptableQuestTimes({{Id::fuqitask, 10}});
+    EXPECT_EQ(markOf(kFarmer), 0);
 }
 
 } // namespace

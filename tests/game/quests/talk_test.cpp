@@ -1,12 +1,20 @@
 #include "app/session/send.h"
+#include "game/battle/battle.h"
+#include "game/npc/guide/guide_manager.h"
 #include "game/npc/quests/quest_rows.h"
+#include "game/npc/shop/sell_dialog.h"
+#include "game/npc/shop/shop_dialog.h"
 #include "game/npc/talk/dream_dialog.h"
 #include "game/npc/talk/npc_tips_dialog.h"
 #include "game/npc/talk/speech_dialogs.h"
 #include "game/npc/talk/task_offer_dialog.h"
 #include "game/role/data/role_data.h"
+#include "game/role/items/item_manager.h"
+#include "game/role/role.h"
 #include "protocol/common.h"
 #include "protocol/item.h"
+#include "protocol/npc.h"
+#include "samples/server/game/fight/fight.h"
 #include "samples/server/game/role/role.h"
 #include "tests/game/quests/with_quests.h"
 #include "ui/tips/tips.h"
@@ -39,24 +47,22 @@ protected:
         while (times-- > 0)
             tapAt({480, 200});
     }
-    void answerYes();
-};
-
-void QuestTalk::answerYes()
-{
-    const std::function<gui::Window*(gui::Window&)> find = [&](gui::Window& window) -> gui::Window* {
-        if (window.isEffectiveVisible() && gui::toWide(window.getText()) == StringText(2037))
-            return &window;
-        for (size_t index = 0; index < window.getChildCount(); ++index)
-            if (gui::Window* found = find(*window.getChildAtIdx(index)))
-                return found;
+    /// Of a box that is open; null without one.
+    static gui::Window* yesButton()
+    {
+        for (auto each = CEGUI::WindowManager::getSingleton().getIterator(); !each.isAtEnd(); ++each)
+            if (gui::Window* button = each.getCurrentValue();
+                button->isEffectiveVisible() && gui::toWide(button->getText()) == StringText(2037))
+                return button;
         return nullptr;
-    };
-    playFor(500);
-    gui::Window* yes = find(*manager().GetRootWindow());
-    ASSERT_TRUE(yes);
-    tapAt(gui::of(yes).GetScreenPosOfCenter());
-}
+    }
+    void answerYes()
+    {
+        playFor(500);
+        ASSERT_TRUE(yesButton());
+        tapAt(gui::of(yesButton()).GetScreenPosOfCenter());
+    }
+};
 
 TEST_F(QuestTalk, TakesATouchForEachLineAndThenCommits)
 {
@@ -176,6 +182,94 @@ TEST_F(QuestTalk, ACutScenesLineWaitsToBeReadAndAnOfferUsesItsItem)
     tapOn("npcspecialdialog/back/taskinfo/ok");
     ASSERT_EQ(sent<kestal::gsp::item::CUseItem>().size(), 1);
     EXPECT_EQ(sent<kestal::gsp::item::CUseItem>()[0].itemkey, 9);
+}
+
+TEST_F(QuestTalk, RewardsThatDoNotFitAreSkipped)
+{
+    auto& rewards = edit(test::task::GetCNpcTaskTableInstance(), 1);
+    mission().ScenarioInfoNpcConversationList[0] = L"<T t='Yours.'></T><R id='1'></R>";
+    rewards.itemid = {kPotion, 7, kHerb, kElixir, kAzureSword};
+    rewards.awardnum = {1, 1, 1, 1, 1};
+    speak();
+    EXPECT_EQ(window("NpcTipsDialog/back/taskinfo/item3").getID(), kElixir);
+    rewards.awardnum = {1};
+    speak();
+    EXPECT_TRUE(shows("NpcTipsDialog/back/taskinfo/item1"));
+    EXPECT_FALSE(shows("NpcTipsDialog/back/taskinfo/item2"));
+}
+
+class Interruption : public QuestTalk {
+protected:
+    void SetUp() override
+    {
+        QuestTalk::SetUp();
+        GetRoleItemManager()->SetPackMoney(100'000);
+        CNpcSellItemDlg::GetSingletonDialogAndShowIt()->AddNpcSellItem(2, {}, npcKeyOf(kElder), eNpcSellRepair);
+        playFor(500);
+        tapOn("NpcSellItem/buyBtn"); // asks first
+        CSellItemToNpcDlg::GetSingletonDialogAndShowIt()->SetNpcID(npcKeyOf(kElder), {});
+        edit(test::task::GetCArrowEffectTableInstance(), 30101).level = 99;
+        GetNewRoleGuideManager()->SetGuideState(30101, false);
+        GetNewRoleGuideManager()->StartGuide(30101, L"SellItem/sell", L"SellItem/sell");
+        speak();
+        ASSERT_TRUE(GetNewRoleGuideManager()->NeedLockScreen() && CNewSceneNpcSpeakDlg::GetSingleton());
+        ASSERT_TRUE(yesButton());
+        server.setMute(false);
+    }
+
+    void expectAllGone()
+    {
+        playFor(1000);
+        EXPECT_FALSE(CNpcSellItemDlg::GetSingleton() || CSellItemToNpcDlg::GetSingleton());
+        EXPECT_FALSE(CNpcTipsDialog::GetSingleton() || CNewSceneNpcSpeakDlg::GetSingleton());
+        EXPECT_FALSE(yesButton() || gui::findWindow("30101guidedlg"));
+        EXPECT_THAT(sent<kestal::gsp::npc::CBuyItemFromNpc>(), IsEmpty());
+        EXPECT_THAT(sent<CCommitScenarioQuest>(), IsEmpty());
+    }
+};
+
+TEST_F(Interruption, ABattleEndsShopSaleQuestionGuideAndTalk)
+{
+    server.forEachPlayer(startFight);
+    ASSERT_TRUE(playUntil(isInBattle));
+    expectAllGone();
+    EXPECT_FALSE(GetNewRoleGuideManager()->NeedLockScreen());
+}
+
+TEST_F(Interruption, SoDoesALogout)
+{
+    Send(kestal::gsp::CReturnToLogin());
+    ASSERT_TRUE(playUntil([] { return !GetTaskManager(); }));
+    expectAllGone();
+}
+
+TEST_F(Interruption, BeingMovedAwayGivesTheScreenBack)
+{
+    hero().InitPosition(cell(44, 70), false);
+    EXPECT_TRUE(playUntil([] { return !CNewSceneNpcSpeakDlg::GetSingleton(); }, 2000));
+    EXPECT_THAT(sent<CCommitScenarioQuest>(), IsEmpty());
+}
+
+using SchoolTalk = test::WithQuests;
+
+TEST_F(SchoolTalk, TheMastersPraiseOffersTheNextErrandUntilTheDayIsFull)
+{
+    setRows("specialquest.CSchoolMessageTip", "<record id='130' msg='Well done, $parameter1$.'/>");
+    setRows("npc.CNpcServerConfig", "<record id='234' severStr='Another errand'/>");
+    enterWorld();
+    ASSERT_EQ(mainRole().school, 11);
+    test::special::SSendSchoolQuestMsg praise;
+    praise.msgid = 130;
+    praise.parameters = {GNET::Octets(std::string_view("W\0u\0", 4))};
+    receive(praise);
+    playFor(500);
+    const auto& links = static_cast<gui::RichEditbox&>(window("NpcTipsDialog/RichEditBox1"));
+    tapAt(links.GetLineScreenPos(0) + gui::Vector2f(80, 18));
+    EXPECT_EQ(sent<kestal::gsp::npc::CNpcService>().at(0).serviceid, 234);
+
+    tasks().SetSchoolQuestTime(10);
+    receive(praise);
+    EXPECT_THAT(textOf("NpcTipsDialog/RichEditBox"), testing::HasSubstr("Well done, Wu."));
 }
 
 } // namespace
