@@ -121,6 +121,25 @@ TEST_F(Bag, PagesAndLocksFollowFromTheCapacityAlone)
     EXPECT_EQ(shown(110), "36500");
 }
 
+TEST_F(Bag, WhatFillsABareSlotIsMarkedAndOnlyEquipmentCanBeChosenForRepair)
+{
+    openBag();
+    gui::ItemCell &potions = cell(0), &boots = cell(5);
+    bag().AddEquipEffect();
+    EXPECT_TRUE(manager().IsWindowHaveEffect(&boots));
+    EXPECT_FALSE(manager().IsWindowHaveEffect(&potions));
+
+    bag().SetDialogType(CMainPackDlg::eChoosingRepair);
+    EXPECT_TRUE(potions.isDisabled());
+    EXPECT_FALSE(boots.isDisabled());
+    bag().SetDialogType(CMainPackDlg::eNormal);
+    EXPECT_FALSE(potions.isDisabled());
+
+    doubleTap(boots);
+    EXPECT_EQ(shown(5, BagTypes::EQUIP), "40201");
+    EXPECT_FALSE(bag().IsEquipEffectLeft());
+}
+
 TEST_F(Bag, ASwipeTurnsThePageAndEndsTheHint)
 {
     enterWorld();

@@ -1,6 +1,9 @@
+#include "game/battle/battle.h"
+#include "game/battle/live/battle_manager.h"
 #include "game/role/flights/item_flights.h"
 #include "game/role/skills/skill_manager.h"
 #include "protocol/skill.h"
+#include "samples/server/game/fight/fight.h"
 #include "tests/game/bag/with_bag.h"
 
 namespace {
@@ -55,6 +58,17 @@ TEST_F(Gains, AReminderFollowsTheCountAndGoesWithTheLastItem)
     exchange();
     EXPECT_EQ(packMoney(), 13'000);
     EXPECT_FALSE(shownEnding("UseToRemindcard"));
+}
+
+TEST_F(Gains, CardsWaitUntilTheBattleIsOver)
+{
+    give(sample::kRedPacket);
+    server.forEachPlayer([](sample::Player& player) { sample::startFight(player); });
+    ASSERT_TRUE(playUntil(isBattleRunning));
+    give(sample::kAzureSword);
+    EXPECT_FALSE(shownEnding("UseToRemindcard") || shownEnding("equipchangecard"));
+    GetBattleManager()->EventEndBattle.Bingo();
+    EXPECT_TRUE(shownEnding("UseToRemindcard") && shownEnding("equipchangecard"));
 }
 
 TEST_F(Gains, FlyToTheBagOneAfterTheOther)
