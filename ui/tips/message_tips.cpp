@@ -10,8 +10,8 @@
 #include "ui/effects/overlay.h"
 #include "ui/framework/hooks.h"
 #include "ui/framework/ui_manager.h"
+#include "ui/tips/markup.h"
 #include "ui/tips/tips.h"
-#include "xmlio/escape.h"
 
 #include <cmath>
 #include <ranges>
@@ -33,16 +33,6 @@ constexpr double kScreenHeightsToBoardEffect = 6.3;
 
 constexpr int kLastBeginnerLevel = 10;
 constexpr int kBoardBeginEffect = 10172, kBoardFadeEffect = 10174;
-
-std::wstring asMarkup(const std::wstring& text, const wchar_t* colour)
-{
-    if (isRichText(text))
-        return text;
-    std::wstring markup = L"<T";
-    StringHelper::appendAttribute(markup, L"t", text);
-    StringHelper::appendAttribute(markup, L"c", colour);
-    return markup + L"></T>";
-}
 
 /// Null before the GUI has started, and when the skin has no tips, which is logged.
 MessageTip* createTip()
@@ -97,7 +87,7 @@ void MessageTips::AddMessageTip(const std::wstring& text, bool addToChat, bool e
     tip->getRichEditbox()->SetHoriAutoCenter(true); // despite its name, vertically
     tip->setEnabled(enabled);
     tip->SetTipsType(gui::TipType::Message);
-    const std::wstring markup = asMarkup(text, kWhite);
+    const std::wstring markup = markupOf(text, kWhite);
     InitMessageTip(*tip, markup, kTipStart);
     centre(*tip, tip->getPixelSize().d_width);
     m_tips.emplace_back(tip);
@@ -139,7 +129,7 @@ void MessageTips::AddSystemBoard(const std::wstring& text, bool addToChat, bool 
     if (!m_beginEffect)
         OnSysMesBegin();
     board->SetTipsType(gui::TipType::SystemBoard);
-    InitMessageTip(*board, asMarkup(text, kYellow), kBoardStart);
+    InitMessageTip(*board, markupOf(text, kYellow), kBoardStart);
     centre(*board, board->getTextSize().d_width);
     board->riseLimit = relativeHeight(*board) < kTallBoard ? kLowBoardEnd : kTallBoardEnd;
 }

@@ -7,6 +7,7 @@
 #include "game/battle/field/world_effects.h"
 #include "game/social/chat/chat.h"
 #include "gui/richtext/escape.h"
+#include "ui/tips/markup.h"
 #include "ui/tips/tips.h"
 
 namespace {
@@ -20,7 +21,7 @@ constexpr Lorivane::CPOINT kWideDisplayMargin{112, 84};
 
 void say(CBattler& battler, const std::wstring& text)
 {
-    const std::wstring markup = ui::isRichText(text) ? text : L"<T t=\"" + gui::escapeRichText(text) + L"\"></T>";
+    const std::wstring markup = ui::markupOf(text);
     battler.AddTalk(markup, false);
     ChatNearby(battler.GetName(), markup);
 }

@@ -11,6 +11,7 @@
 #include "game/social/chat/windows/chat_window.h"
 #include "gui/system/errors.h"
 #include "ui/framework/ui_manager.h"
+#include "ui/tips/markup.h"
 #include "ui/tips/tips.h"
 
 using namespace talk;
@@ -154,11 +155,11 @@ void CChatManager::AddAllServerMsg(const ChatRecord& line)
 
 void CChatManager::AddSystemMsg(Text text, bool isMarkup)
 {
-    keep({kSystem, 0, 0, 0, {}, isMarkup ? text : plainMarkup(text, kRedText), true, 0, 0, {}});
+    keep({kSystem, 0, 0, 0, {}, isMarkup ? text : ui::plainMarkup(text, kRedText), true, 0, 0, {}});
 }
 
 void CChatManager::AddMessageMsg(Text text, bool isMarkup)
 {
     if (app::isInGame())
-        keep({kMessage, 0, 0, 0, {}, isMarkup ? text : plainMarkup(text, kWhiteText), true, 0, 0, {}});
+        keep({kMessage, 0, 0, 0, {}, isMarkup ? text : ui::plainMarkup(text, kWhiteText), true, 0, 0, {}});
 }

@@ -1,9 +1,7 @@
 #include "game/social/chat/chat_text.h"
 
 #include "net/marshal/octets_text.h"
-#include "ui/tips/tips.h"
-#include "xmlio/escape.h"
-#include "xmlio/file_reader.h"
+#include "ui/tips/markup.h"
 
 namespace talk {
 namespace {
@@ -20,38 +18,26 @@ std::wstring_view between(std::wstring_view text, std::wstring_view opening, std
 
 } // namespace
 
-std::wstring plainMarkup(std::wstring_view text, const wchar_t* colour)
-{
-    std::wstring markup = L"<T";
-    StringHelper::appendAttribute(markup, L"t", text);
-    if (colour)
-        StringHelper::appendAttribute(markup, L"c", colour);
-    return markup + L"></T>";
-}
-
-std::wstring markupOf(const std::wstring& text, const wchar_t* colour)
-{
-    return ui::isRichText(text) ? text : plainMarkup(text, colour);
-}
-
 std::wstring readableMarkup(const std::wstring& text)
 {
-    const bool isSound = text.starts_with(L'<') && XMLIO::CFileReader().OpenString(L"<line>" + text + L"</line>") == 0;
-    return isSound || text.empty() ? text : plainMarkup(text);
+    return text.empty() || (text.starts_with(L'<') && ui::isWellFormed(text)) ? text : ui::plainMarkup(text);
+}
+
+std::wstring markupAbout(const std::wstring& pattern, ui::TextParameters parameters)
+{
+    const std::wstring text = FillText(pattern, parameters);
+    return text.empty() || ui::isRichText(pattern) ? text : ui::plainMarkup(text, kWhiteText);
 }
 
 void showPlain(const std::wstring& text)
 {
     if (!text.empty())
-        ShowMessage(plainMarkup(text, kWhiteText));
+        ShowMessage(ui::plainMarkup(text, kWhiteText));
 }
 
 void showTipAbout(int tipId, const std::wstring& name)
 {
-    if (ui::isRichText(TipText(tipId)))
-        ShowTip(tipId, {name});
-    else
-        showPlain(TipText(tipId, {name}));
+    ShowMessage(markupAbout(TipText(tipId), {name}));
 }
 
 std::vector<std::wstring> parametersOf(const std::vector<GNET::Octets>& sent)

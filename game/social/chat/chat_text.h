@@ -1,5 +1,7 @@
 #pragma once
 
+#include "ui/tips/tips.h"
+
 #include <string>
 #include <vector>
 
@@ -11,14 +13,13 @@ namespace talk {
 
 inline constexpr wchar_t kWhiteText[] = L"FFFFFFFF", kRedText[] = L"FFFF0000";
 
-/// Mark-up that shows the text as it is.
-std::wstring plainMarkup(std::wstring_view text, const wchar_t* colour = nullptr);
-/// The same, unless it is mark-up already.
-std::wstring markupOf(const std::wstring& text, const wchar_t* colour = nullptr);
 /// What a player wrote: as it is if it is sound mark-up, else made to show as text.
 std::wstring readableMarkup(const std::wstring& text);
 
-// Floating tips in which a player's name cannot become mark-up.
+/// Mark-up of a filled pattern, in which a player's name stays text even if the pattern is plain.
+std::wstring markupAbout(const std::wstring& pattern, ui::TextParameters parameters);
+
+// The same for floating tips.
 void showPlain(const std::wstring& text);
 void showTipAbout(int tipId, const std::wstring& name);
 

@@ -6,6 +6,7 @@
 #include "game/social/chat/chat_text.h"
 #include "ui/boxes/confirm_message.h"
 #include "ui/framework/ui_manager.h"
+#include "ui/tips/markup.h"
 #include "ui/tips/tips.h"
 
 #include <algorithm>
@@ -66,7 +67,7 @@ void CChatManager::AddTipsMsg(int id, int key, const std::vector<std::wstring>& 
     }
     const auto display = std::ranges::find(kChannelDisplays, row.type, &ChannelDisplay::type);
     if (display != std::end(kChannelDisplays))
-        addToChannel({display->channel, 0, 0, 0, {}, talk::markupOf(text), true, 0, 0, {}});
+        addToChannel({display->channel, 0, 0, 0, {}, ui::markupOf(text), true, 0, 0, {}});
 }
 
 void CChatManager::AddItemsTip(Text pattern, const std::vector<std::wstring>& parameters)
@@ -81,7 +82,7 @@ void CChatManager::AddItemsTip(Text pattern, const std::vector<std::wstring>& pa
         if (parameters.size() == 2)
             GetGameUIManager()->AddNewItemAndSkillEffect(row.id, _wtoi(count), row.icon, row.name, 0);
         const std::wstring text = FillText(pattern, {count, row.name, {L"units", row.units}});
-        AddMessageMsg(talk::markupOf(text, talk::kWhiteText), true);
+        AddMessageMsg(ui::markupOf(text, talk::kWhiteText), true);
         ShowMessage(text, TipEcho::none);
     }
 }

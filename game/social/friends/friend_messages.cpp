@@ -84,7 +84,7 @@ void handlePrivateMessages()
 
 void game::registerFriends()
 {
-    app::managers().add<CFriendsManager>(app::Manager::friends).init = [] { GetFriendsManager()->Init(); };
+    app::managers().add<CFriendsManager>(app::Manager::friends).init = [] { GetFriendsManager()->ForgetRole(); };
     handleList();
     handlePrivateMessages();
 }

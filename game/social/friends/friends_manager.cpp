@@ -9,6 +9,7 @@
 #include "game/social/send_with.h"
 #include "protocol/friends.h"
 #include "ui/boxes/ask.h"
+#include "ui/tips/markup.h"
 #include "ui/tips/tips.h"
 
 #include <algorithm>
@@ -48,6 +49,16 @@ void CFriendsManager::InitContactSeries()
 {
     m_contacts.clear();
     m_recent.clear();
+}
+
+void CFriendsManager::ForgetRole()
+{
+    InitContactSeries();
+    m_friends.clear();
+    m_unread.clear();
+    m_drafts.clear();
+    m_chosen = {};
+    m_partner = 0;
 }
 
 ContactData CFriendsManager::SystemContact()
@@ -250,7 +261,7 @@ void CFriendsManager::RequestBreakFriendRelation(int64_t id)
     if (!isMyFriend(id))
         return;
     const std::wstring question =
-        StringText(kBeforeDroppedName) + GetContactRole(id).name + StringText(kBehindDroppedName);
+        ui::plainMarkup(StringText(kBeforeDroppedName) + GetContactRole(id).name + StringText(kBehindDroppedName));
     const auto breakOff = [this, id] {
         if (isMyFriend(id))
             RequestDelFriend(id);

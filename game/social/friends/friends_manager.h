@@ -20,6 +20,8 @@ public:
     CFriendsManager();
     void Init() { InitContactSeries(); }
     void InitContactSeries();
+    /// Drops all that was the role's, for the manager may outlive it.
+    void ForgetRole();
     static ContactData SystemContact();
 
     // Contacts and friends: friends_manager.cpp.

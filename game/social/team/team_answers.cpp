@@ -1,6 +1,7 @@
 #include "app/settings/game_config.h"
 #include "game/activities/exam/exam_manager.h"
 #include "game/social/chat/chat.h"
+#include "game/social/chat/chat_text.h"
 #include "game/social/send_with.h"
 #include "game/social/team/team.h"
 #include "game/social/team/team_manager.h"
@@ -59,8 +60,8 @@ bool answerSummonedLead(bool accepts, const gui::EventArgs& args)
 void CTeamManager::AskIfAcceptJoinTeam(const std::wstring& inviter, int level)
 {
     if (!isInExam())
-        ask(*this, kInvitationTitle, StringText(kInvitationText, {inviter, level}), kTimeForInvitation,
-            &CTeamManager::HandleAcceptJoinTeam, &CTeamManager::HandleRefuseJoinTeam);
+        ask(*this, kInvitationTitle, talk::markupAbout(StringText(kInvitationText), {inviter, level}),
+            kTimeForInvitation, &CTeamManager::HandleAcceptJoinTeam, &CTeamManager::HandleRefuseJoinTeam);
 }
 
 bool CTeamManager::HandleAcceptJoinTeam(const gui::EventArgs& args)
@@ -83,7 +84,7 @@ void CTeamManager::AskIfAcceptBeCallback(int64_t leaderId)
 {
     const stTeamMember* leader = GetTeamMemberByID(leaderId);
     if (leader && !GetMessageManager()->AlreadyHaveSameTitleMessageBox(StringText(kCallBackTitle)))
-        ask(*this, kCallBackTitle, TipText(kCallBackTip, {leader->strName}), kTimeForCallBack,
+        ask(*this, kCallBackTitle, talk::markupAbout(TipText(kCallBackTip), {leader->strName}), kTimeForCallBack,
             &CTeamManager::HandleAcceptBeCallback, &CTeamManager::HandleRefuseBeCallback);
 }
 

@@ -12,10 +12,21 @@ ZVOR.CProtocolLuaFunManager:GetInstance():RegisterLuaProtocolHandler(function(me
                       line:unmarshal_wstring(), line:unmarshal_wstring(), line:unmarshal_int32())
 end)
 
-require "hud.hud".onStart(function() GetChatManager():AddMsgToNine("", "Tap here to chat.") end)
+require "hud.hud".onStart(function()
+    -- The strip opens on top of all. On a small screen large dialogs reach its corner, so it joins the main screen.
+    local strip = CChatOutBoxOperatelDlg:GetSingleton():GetWindow()
+    strip:setAlwaysOnTop(false)
+    strip:setAlwaysOnBottom(true)
+    GetChatManager():AddMsgToNine("", "Tap here to chat.")
+end)
 
 ShowHide = ShowHide or {}
-function ShowHide.GetChatOutWndClosedSetChan() return -1 end
+
+-- The chat window has been hidden. It keeps its tab, and takes the insert panel with it.
+function ShowHide.GetChatOutWndClosedSetChan()
+    CInsetdialogDlg:OnExit()
+    return -1
+end
 
 -- A horn is heard on the system board too.
 function LuaAddTrumpetMsg(_, _, _, _, markup)

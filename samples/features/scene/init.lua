@@ -2,7 +2,7 @@ local Hud = require "hud.hud"
 local Place = require "scene.place"
 
 Hud.addButton {
-    name = "leave", text = "Log out", glyph = "出", order = 9999,
+    name = "leave", text = "Leave", glyph = "出", order = 9999,
     onClick = function() GetNetConnection():send(kestal.gsp.CReturnToLogin()) end,
 }
 

@@ -5,6 +5,7 @@
 #include "platform/app.h"
 #include "protocol/gm.h"
 #include "protocol/msg.h"
+#include "samples/server/game/fight/fight.h"
 #include "samples/server/game/role/role.h"
 #include "tests/game/social/in_company.h"
 #include "ui/boxes/message_manager.h"
@@ -251,6 +252,57 @@ TEST_F(Chat, LinkedEquipmentIsShownByTheScripts)
     tapAt(placeOf(kLines, gui::ComponentKind::TipsLink));
     playFor(100);
     EXPECT_TRUE(shows("ItemTips"));
+}
+
+TEST_F(Chat, ATaskLinkIsLeftToTheScripts)
+{
+    openChat();
+    test::evaluate("rawset(_G, 'DealTaskLinkText', function(...) dealt = table.concat({...}, ' ') end)");
+    hear({5, kOx, L"Ox", LR"(<P t="[Wolves]" roleid="9002" type="8" key="3" baseid="4" shopid="5"></P>)"});
+    tapAt(placeOf(kLines, gui::ComponentKind::TipsLink));
+    EXPECT_EQ(test::evaluate("dealt"), "9002 3 4 5");
+    EXPECT_THAT(sent<msg::CRequestMsgItemTips>(), IsEmpty());
+}
+
+TEST_F(Chat, ATipThatOnlyLooksLikeMarkupShowsAsText)
+{
+    enterWorld();
+    ChatTip(140382, {L"<Tom"});
+    EXPECT_THAT(takeTips(), ElementsAre("<Tom has come online."));
+}
+
+TEST_F(Chat, TheStripLiesUnderALargeDialog)
+{
+    enterWorld();
+    tapOn("Hud/pets/button");
+    const gui::Rectf strip = window("chatoutsimple").getUnclippedOuterRect().get();
+    const gui::Vector2f covered(strip.right() - 20, strip.top() + 10);
+    ASSERT_TRUE(window("PetPropertyDlg").isHit(covered));
+    savePicture("chat_under_dialog");
+    tapAt(covered);
+    EXPECT_FALSE(shows(kLines));
+    tapAt({strip.left() + 20, covered.d_y});
+    EXPECT_TRUE(shows(kLines));
+    tapAt(covered);
+    EXPECT_TRUE(shows(kLines)) << "a tap on the strip doesn't raise it over the dialog";
+}
+
+TEST_F(Chat, TalkGoesOnDuringAFight)
+{
+    enterWorld();
+    server.setMute(false);
+    server.forEachPlayer(sample::startFight);
+    ASSERT_TRUE(playUntil([] { return shows("CharacterOperateDlg"); }));
+    const size_t windows = manager().GetRootWindow()->getChildCount();
+    hear({talk::kTeam, kRoleId, kRoleName, said(L"The wolf is mine!")});
+    EXPECT_EQ(manager().GetRootWindow()->getChildCount(), windows + 1) << "the bubble";
+    savePicture("chat_in_fight");
+    tapOn("chatoutsimple");
+    EXPECT_THAT(textOf(kLines), HasSubstr("The wolf is mine!"));
+
+    takeTips();
+    test::evaluate("GetTeamManager():RequestQuitTeam(), GetTeamManager():RequestCallbackMember()");
+    EXPECT_THAT(takeTips(), ElementsAre(tip(141363), tip(141363)));
 }
 
 TEST_F(Chat, TheStripSlidesOutAndIn)

@@ -43,6 +43,13 @@ TEST_F(Insert, AnEarlierLineGoesInWhileItFits)
     tapOn("0InsertHistoryButton");
     EXPECT_THAT(takeTips(), ElementsAre(text(1449)));
     EXPECT_EQ(textOf(kInput), std::string(30, 'b') + std::string(40, 'a'));
+
+    press("SendBtn");
+    tapOn("chatoutsimple");
+    EXPECT_FALSE(shows("insetdialog"));
+    tapOn("chatoutsimple");
+    press("EmoteBtn");
+    EXPECT_TRUE(shows("2InsertHistoryButton")) << "it keeps its tab, and shows what is new";
 }
 
 TEST_F(Insert, LinksOfOneNameAreNumberedAndFiveAreEnough)

@@ -1,8 +1,10 @@
+#include "game/role/role.h"
 #include "game/social/friends/friends_manager.h"
 #include "game/social/team/team.h"
 #include "game/social/team/team_manager.h"
 #include "protocol/common.h"
 #include "protocol/team.h"
+#include "samples/server/game/roles.h"
 #include "tests/game/social/in_company.h"
 #include "ui/boxes/message_manager.h"
 
@@ -131,6 +133,81 @@ TEST_F(Team, TheOrderFollowsTheServerAndStrangersAreSkipped)
     EXPECT_EQ(sent<CDismissTeam>().size(), 1);
 }
 
+TEST_F(Team, MembersAreUpdatedAndScriptsHearOfIt)
+{
+    enterWorld();
+    form({11, kRoleId, 12});
+    setState(12, eTeamMemberAbsent);
+    test::evaluate("(function() heard = '' for _, what in ipairs {'Component', 'Data', 'Level', 'HPMP', 'Pos'} do "
+                   "GetTeamManager()['EventMember' .. what .. 'Change']:InsertScriptFunctor("
+                   "function(id) heard = heard .. what .. id .. ' ' end) end end)()");
+    SUpdateTeamMemberComponent dressed;
+    dressed.roleid = 12;
+    dressed.components = {{1, 10}, {2, 20}, {3, 30}};
+    receive(dressed);
+    SUpdateTeamMemberBasic basic;
+    basic.member.roleid = 12;
+    basic.member.state = eTeamMemberAbsent;
+    basic.member.components = {{1, 0}, {2, 21}};
+    receive(basic);
+    SUpdateMemberHPMP hurt;
+    hurt.roleid = 12;
+    hurt.hp = 7;
+    receive(hurt);
+    receiveAbout<SUpdateMemberLevel>(12);
+    receiveAbout<SUpdateMemberLevel>(99);
+    SUpdateMemberPosition moved;
+    moved.roleid = 11;
+    moved.sceneid = (int64_t{5} << 32) + sample::kHills;
+    receive(moved);
+
+    EXPECT_EQ(test::evaluate("heard"), "Component12 Data12 HPMP12 Level12 Pos11 ");
+    EXPECT_THAT(teamMember(12)->components, ElementsAre(Pair(2, 21), Pair(3, 30)));
+    EXPECT_EQ(teamMember(12)->HP, 7);
+    EXPECT_EQ(ownTeamMember()->iMapID, sample::kHills);
+    EXPECT_NE(teamMember(12)->iMapID, sample::kHills) << "an absent member stays behind";
+}
+
+TEST_F(Team, TheServersRefusalsReachTheirPlaces)
+{
+    openChat();
+    form({kRoleId, 11});
+    receiveAbout<SRequestSetLeaderSucc>(11);
+    takeTips();
+    const auto refuse = [&](int code) {
+        STeamError error;
+        error.errcode = code;
+        receive(error);
+        step();
+        return takeTips();
+    };
+    EXPECT_THAT(refuse(32), IsEmpty());
+    EXPECT_THAT(refuse(0), IsEmpty());
+    EXPECT_THAT(textOf(kLines), HasSubstr(text(1291)));
+    EXPECT_THAT(refuse(30), ElementsAre(text(1321)));
+    EXPECT_THAT(refuse(28), ElementsAre(tip(141629)));
+    team().Run(0, 31'000);
+    EXPECT_THAT(takeTips(), IsEmpty()) << "the offer of the lead was answered";
+}
+
+TEST_F(Team, ASummonBoxThatRunsOutAnswersWithItsOwnId)
+{
+    enterWorld();
+    const auto ask = [](int id, int life) {
+        GetMessageManager()->AddMessageBox(std::to_wstring(id), L"Lead?",
+                                           std::bind_front(&CTeamManager::HandleAcceptBeLeaderAndCreateTeam, &team()),
+                                           std::bind_front(&CTeamManager::HandleRefuseBeLeaderAndCreateTeam, &team()),
+                                           eMessageTeamSummon, life, id, 0, nullptr, L"Accept", L"Refuse");
+    };
+    ask(5, 20'000);
+    ask(6, 500);
+    playFor(1000);
+    answerBox(true);
+    using Answer = summon::CAnswerCreateSummonTeam;
+    const auto is = [](int id, int agree) { return AllOf(Field(&Answer::msgboxid, id), Field(&Answer::agree, agree)); };
+    EXPECT_THAT(sent<Answer>(), ElementsAre(is(6, 0), is(5, 1)));
+}
+
 TEST_F(Team, OffersRunOutWhileAScriptClearsTheList)
 {
     enterWorld();
@@ -159,8 +236,10 @@ TEST_F(Team, AnInvitationIsAcceptedOrRunsOut)
 {
     enterWorld();
     SInviteJoinTeam invitation;
-    invitation.invitername = L"Ox";
+    invitation.invitername = said(L"Your guild master");
     receive(invitation);
+    const gui::Window& question = GetMessageManager()->GetMessageList().front()->part(ui::Box::textWindow);
+    EXPECT_THAT(textOf(gui::toUtf8(question.getName())), StartsWith("<T t=\"Your guild master\"></T> (level"));
     answerBox(true);
     receive(invitation);
     playFor(20'500);
@@ -235,8 +314,14 @@ TEST_F(Team, ALogoutWithEverythingOpenLeavesNothing)
     receiveAbout<SAskforCallBack>(kOx);
     GetChatManager()->AddMsgToPool(5, kOx, 0, 0, L"Ox", said(L"secret"));
 
+    GetFriendsManager()->PushChatMsg({.roleID = kOx}, said(L"secret"));
+
     receive(kestal::gsp::SReturnLogin());
+    ASSERT_TRUE(waitUntil([&] { return server.playerCount() == 0; }));
+    server.setAccount("player", {.roles = {sample::makeRole(2, L"Stone Lantern", 24)}});
     openChat();
+    ASSERT_EQ(mainRoleId(), 2);
+    EXPECT_EQ(GetFriendsManager()->GetNotReadMsgNum(), 0);
     EXPECT_FALSE(isOnTeam());
     EXPECT_FALSE(GetFriendsManager()->isMyContactRole(kOx));
     EXPECT_THAT(textOf(kLines), Not(HasSubstr("secret")));

@@ -10,6 +10,7 @@
 #include "game/scene/scene.h"
 #include "game/social/chat/chat.h"
 #include "gui/richtext/escape.h"
+#include "ui/tips/markup.h"
 
 #include <algorithm>
 
@@ -97,7 +98,7 @@ void CNpc::RandomTalk()
     const std::wstring* remark = randomRemark(m_remarks);
     if (!remark)
         return;
-    const std::wstring markup = L"<T t=\"" + gui::escapeRichText(*remark) + L"\"></T>";
+    const std::wstring markup = ui::plainMarkup(*remark);
     AddTalk(markup, false);
     ChatNearby(m_data.strName, markup);
     m_lastRemark = GetMilliSeconds();

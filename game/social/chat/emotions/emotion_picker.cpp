@@ -83,8 +83,9 @@ void CEmotionsDlg::RefreshEmotionPackInf()
             continue;
         const uint32_t ofPaid = ownsPack(pack) ? kOwnedPackColour : kLockedPackColour;
         const gui::Colour colour(CEmotionManager::isEmotionPackFree(pack) ? kFreePackColour : ofPaid);
-        button->setStateTextColour(gui::GroupButton::Normal, colour);
-        button->setStateTextColour(gui::GroupButton::Selected, colour);
+        // A finger leaves the pointer hovering over what it has tapped.
+        for (const auto state : {gui::GroupButton::Normal, gui::GroupButton::Hover, gui::GroupButton::Selected})
+            button->setStateTextColour(state, colour);
     }
 }
 

@@ -40,6 +40,8 @@ void CInsetdialogDlg::OnCreate()
     m_list->setReadOnly(true);
     m_tabs[kEmotionTab]->setSelected(true);
     GetWindow()->activate();
+    // The bag and the history change while it is hidden.
+    subscribe(*GetWindow(), gui::Window::EventShown, [this] { showTab(m_tab); });
 }
 
 void CInsetdialogDlg::OnClose()
@@ -54,6 +56,7 @@ void CInsetdialogDlg::showTab(int tab)
         &CInsetdialogDlg::InitEmotion, &CInsetdialogDlg::InitItemTab, &CInsetdialogDlg::InitHistoryTab,
         &CInsetdialogDlg::InitExpression};
     SaveEditedString();
+    m_tab = tab;
     m_items.clear();
     m_history.clear();
     m_phrases.clear();

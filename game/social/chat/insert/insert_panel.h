@@ -4,10 +4,10 @@
 #include "gui/widgets/group_button.h"
 #include "ui/framework/dialog.h"
 
-/// What can be put into a chat line: emotions, links to items, earlier lines and phrases.
+/// What can be put into a chat line: emotions, links to items, earlier lines and phrases. Closing only hides it.
 class CInsetdialogDlg : public CSingletonDialog<CInsetdialogDlg> {
 public:
-    CInsetdialogDlg() : CSingletonDialog("insetdialog.layout") {}
+    CInsetdialogDlg() : CSingletonDialog("insetdialog.layout") { m_hideOnly = true; }
     void OnCreate() override;
     void OnClose() override;
 
@@ -33,6 +33,7 @@ private:
     Children<gui::GroupButton, kTabCount> m_tabs{this, "insetdialog/GroupButton", 1,
                                                  gui::GroupButton::EventSelectStateChanged, &CInsetdialogDlg::showTab};
 
+    int m_tab = kEmotionTab;
     std::deque<talk::BagItemCell> m_items;
     std::deque<talk::HistoryCell> m_history;
     std::deque<talk::PhraseCell> m_phrases;

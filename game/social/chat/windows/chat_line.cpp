@@ -1,8 +1,8 @@
 #include "game/social/chat/windows/chat_line.h"
 
 #include "config/title.h"
-#include "game/social/chat/chat_text.h"
 #include "gui/text/strings.h"
+#include "ui/tips/markup.h"
 
 namespace {
 
@@ -16,7 +16,7 @@ void appendAnyText(gui::RichEditbox& box, const std::wstring& text, bool masksWo
 {
     const bool mayBeMarkup = text.find(L'<') != text.npos;
     if (!text.empty() && !(mayBeMarkup && box.AppendParseText(gui::fromWide(text), masksWords)))
-        box.AppendParseText(gui::fromWide(talk::plainMarkup(text)), masksWords);
+        box.AppendParseText(gui::fromWide(ui::plainMarkup(text)), masksWords);
 }
 
 } // namespace
