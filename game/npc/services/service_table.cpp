@@ -107,7 +107,7 @@ Then openBeginnerCard(const ServiceCall&)
 
 Then openJigsaw(const ServiceCall& call)
 {
-    const int quest = GetTaskManager()->GetMainScenarioQuestId();
+    const int quest = GetTaskManager() ? GetTaskManager()->GetMainScenarioQuestId() : 0;
     CJigsawPuzzleForQuestDlg::GetSingletonDialogAndShowIt()->InitScenarioIdAndNpckey(quest, call.npcKey);
     return Then::close;
 }

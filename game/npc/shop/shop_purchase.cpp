@@ -21,7 +21,6 @@ constexpr uint32_t kBeyondBalance = 0xFFFF0000;
 
 /// Of no use to a beginner, who is asked first.
 constexpr int kBaoChan = 36124, kBaoChanLevel = 40, kReallyBuyBaoChanTip = 142619;
-constexpr int kYesText = 2037, kNoText = 2038;
 
 } // namespace
 
@@ -164,8 +163,7 @@ void CNpcSellItemDlg::SendBuyItemMsg()
     const int itemId = m_selected->ware().itemId;
     const auto order = std::bind_front(&shop::Kind::sendOrder, m_kind, m_npcKey, itemId, count());
     if (itemId == kBaoChan && mainRoleLevel() < kBaoChanLevel && m_kind->buysBack()) {
-        Ask(this, eConfirmBuyBaoChan, TipText(kReallyBuyBaoChanTip), order,
-            {.yesCaption = StringText(kYesText), .noCaption = StringText(kNoText)});
+        Ask(this, eConfirmBuyBaoChan, TipText(kReallyBuyBaoChanTip), order);
         return;
     }
     order();

@@ -14,7 +14,7 @@ namespace {
 enum DreamStatus { kNoDream = 1, kDreaming, kSteppedOut };
 
 constexpr int kExitGlow = 10192, kReturnGlow = 10191;
-constexpr int kReallyWakeString = 1628, kWakeString = 2037, kDreamOnString = 2038;
+constexpr int kReallyWakeString = 1628;
 
 } // namespace
 
@@ -48,8 +48,7 @@ void CDreamSceneDlgDlg::RefreshBtnState(int status)
 
 void CDreamSceneDlgDlg::HandleExitBtnClick()
 {
-    Ask(this, eConfirmExitDream, StringText(kReallyWakeString), [] { Send(kestal::gsp::task::CAbsentDreamland()); },
-        {.yesCaption = StringText(kWakeString), .noCaption = StringText(kDreamOnString)});
+    Ask(this, eConfirmExitDream, StringText(kReallyWakeString), [] { Send(kestal::gsp::task::CAbsentDreamland()); });
 }
 
 void CDreamSceneDlgDlg::HandleReturnBtnClick()

@@ -24,7 +24,7 @@ using quests::missionOf;
 namespace {
 
 constexpr int kPlayerSpeaks = 1;
-constexpr int kBrokenTalkString = 82, kYesString = 2037, kNoString = 2038;
+constexpr int kBrokenTalkString = 82;
 constexpr int kBringItemTip = 140638, kNotDoneTip = 141714, kFightWoundedTip = 142596;
 /// Added to a school's id: the service that hands out its quests.
 constexpr int kSchoolQuestService = 223;
@@ -260,8 +260,7 @@ void CNpcTipsDialog::HandleCompleteScenarioQuest()
     // The question outlives this dialog, so it is the role's.
     CMainRoleDataManager* role = GetMainRoleDataManager();
     if (missionOf(m_quest).MissionType == quests::kFightMission && role && !role->IsHpEightyPercentFull())
-        Ask(role, eConfirmTakeTianZun, TipText(kFightWoundedTip), goOn,
-            {.id = m_npcKey, .yesCaption = StringText(kYesString), .noCaption = StringText(kNoString)});
+        Ask(role, eConfirmTakeTianZun, TipText(kFightWoundedTip), goOn, {.id = m_npcKey});
     else
         goOn();
     OnClose();

@@ -3,6 +3,7 @@
 #include "app/session/send.h"
 #include "config/npc.h"
 #include "game/battle/live/battle_manager.h"
+#include "game/npc/quests/quest_requests.h"
 #include "game/role/bag/bag_dialog.h"
 #include "game/role/data/main_character_data.h"
 #include "game/role/items/item_manager.h"
@@ -167,15 +168,9 @@ void CReadTimeProgressBarDlg::report(const Task& task)
     } else if (task.kind == kNpcService) {
         Send(npc::CNpcService(task.target, kTimedService));
     } else if (task.kind == kQuestCommit) {
-        task::CCommitScenarioQuest request;
-        request.questid = task.questId;
-        request.npckey = task.target;
-        Send(request);
+        quests::commitQuest(task.questId, task.target);
     } else if (task.kind == kQuestBattle) {
-        task::CActiveScenarioQuestAIBattle request;
-        request.questid = task.questId;
-        request.npckey = task.target;
-        Send(request);
+        quests::startQuestBattle(task.questId, task.target);
     }
 }
 

@@ -1,3 +1,4 @@
+#include "config/role.h"
 #include "game/npc/quests/task_manager.h"
 #include "game/social/team/team_manager.h"
 #include "protocol/pet.h"
@@ -89,6 +90,21 @@ TEST_F(NpcMenu, NativeServicesMindTheLevel)
     }
     EXPECT_EQ(sent<kestal::gsp::task::CWuJueLingTimesTask>().size(), 1);
     EXPECT_EQ(sent<npc::CNpcService>().size(), 1);
+}
+
+TEST_F(NpcMenu, OneServiceComesLastAndTheWayToTheOwnSchoolIsLeftOut)
+{
+    setRows("npc.CNpcServerConfig", "<record id='80' severStr='Last'/><record id='3' severStr='First'/>"
+                                    "<record id='1598' severStr='Travel'><childservice><int>3</int><int>80</int>"
+                                    "</childservice></record>");
+    enterWorld();
+    const auto& school = kestal::gsp::role::GetSchoolInfoTableInstance().getRecorder(mainRole().school);
+    const_cast<int&>(school.menpaichuansong) = 80;
+    offer({});
+    CNpcDialog::GetSingleton()->ParseVistNpc(82, {80, 3, 1598}, {});
+    EXPECT_THAT(menu(), testing::ContainsRegex("First.*Travel.*Last"));
+    choose("Travel");
+    EXPECT_THAT(menu(), testing::AllOf(HasSubstr("First"), Not(HasSubstr("Last"))));
 }
 
 TEST_F(NpcMenu, ItClosesForAStrangerAndBehindAPlayerWhoLeaves)

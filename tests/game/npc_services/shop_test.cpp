@@ -123,7 +123,7 @@ TEST_F(Shop, EachExchangeHasItsPriceItsRefusalAndItsScore)
     for (const Case& each : cases) {
         SCOPED_TRACE(each.flag);
         server.forgetRequests();
-        (shop().*each.open)();
+        std::invoke(each.open, shop());
         EXPECT_FALSE(shows("NpcSellItem/tab11"));
         each.setScore(each.price - 1);
         press("NpcSellItem/buyBtn");
