@@ -8,10 +8,11 @@
 #include "gui/resources/xml_parser.h"
 #include "gui/script/additions.h"
 #include "gui/script/library_rules.h"
-#include "script/objects.h"
+#include "gui/system/global_events.h"
 #include "gui/system/window_types.h"
 #include "gui/text/markup.h"
 #include "gui/window/window_extras.h"
+#include "script/objects.h"
 
 #include <CEGUI/ScriptModules/Lua/ScriptModule.h>
 
@@ -86,13 +87,15 @@ System::System(const Options& options)
     auto& library = CEGUI::System::create(renderer(), &m_modules->provider, &m_modules->parser, &m_modules->codec,
                                           m_modules->scripts);
     running = this;
+    replaceGlobalEventSet();
     library.setDefaultCustomRenderedStringParser(&markupParser());
     m_modules->windowTypes.registerAll();
     onWindowEvent(CEGUI::WindowManager::EventWindowCreated, [this](Window& window) { m_names.add(window); });
     onWindowEvent(CEGUI::WindowManager::EventWindowDestroyed, [this](Window& window) { forget(window); });
     if (lua_State* lua = options.lua) {
         installScriptAdditions(lua);
-        onWindowEvent(CEGUI::WindowManager::EventWindowDestroyed, [lua](Window& window) { ::script::forget(lua, &window); });
+        onWindowEvent(CEGUI::WindowManager::EventWindowDestroyed,
+                      [lua](Window& window) { ::script::forget(lua, &window); });
     }
 }
 

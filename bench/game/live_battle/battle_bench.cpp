@@ -33,12 +33,16 @@ struct FullField : Fight {
     }
 };
 
-/// The figure holds what the GL driver does at once, which in software is much.
+/// The figure holds what the GL driver does at once, which in software is much. While the battlers stand, the
+/// counters only show the seconds that are counted down, and the pets that stroll in the hidden scene.
 void frameOfFullField(benchmark::State& state, bool fighting)
 {
     FullField field;
     if (fighting)
         field.letAllStrike();
+    uint64_t rebuilt = 0;
+    const CEGUI::Event::ScopedConnection counting = CEGUI::GlobalEventSet::getSingleton().subscribeEvent(
+        "Window/RenderingStarted", [&](const gui::EventArgs&) { return ++rebuilt, false; });
     const uint64_t before = bench::allocations();
     for (auto _ : state) {
         field.clock.advance(field.frameTime);
@@ -47,6 +51,7 @@ void frameOfFullField(benchmark::State& state, bool fighting)
     }
     state.counters["allocations"] =
         benchmark::Counter(bench::allocations() - before, benchmark::Counter::kAvgIterations);
+    state.counters["rebuilt"] = benchmark::Counter(rebuilt, benchmark::Counter::kAvgIterations);
 }
 BENCHMARK_CAPTURE(frameOfFullField, standing, false)->Iterations(kFrames)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(frameOfFullField, fighting, true)->Iterations(kFrames)->Unit(benchmark::kMillisecond);

@@ -136,7 +136,11 @@ void CBattleIllusion::SetIllusionType(eBattleIllusionType type)
     case eIllusionFeiLong: return SetAlpha(208);
     case eIllusionReturnHurt:
     case eIllusionTZCQ: return SetAlpha(192);
-    case eIllusionBrokenSword: SetDefaultActionWithoutLogic(eActionStand, false, 1.5f); return SetAlpha(255);
+    case eIllusionBrokenSword:
+        if (GetSprite())
+            GetSprite()->EnableShadow(false);
+        SetDefaultActionWithoutLogic(eActionStand, false, 1.5f);
+        return SetAlpha(255);
     case eIllusionArrow: SetDefaultAction(eActionStand); return SetAlpha(0);
     case eIllusionLMSJ: PlayAction(isCreature() ? eActionAttack : eActionBattleStandEnter); return SetAlpha(224);
     case eIllusionSMC:

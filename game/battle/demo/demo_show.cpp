@@ -7,6 +7,7 @@
 #include "engine/world/iworld.h"
 #include "game/battle/battler/battler.h"
 #include "game/battle/battler/illusion.h"
+#include "game/battle/field/world_effects.h"
 #include "game/battle/magic/magic_control.h"
 #include "game/scene/objects/surroundings.h"
 #include "game/social/chat/chat.h"
@@ -174,8 +175,6 @@ void CBattleDemoShow::ChangeBattleGround(int ground)
 
 void CBattleDemoShow::AddBattleBrokenSword()
 {
-    constexpr CPOINT kWideDisplayMargin{112, 84};
-
     const auto& row = kestal::gsp::map::GetCMapConfigTableInstance().getRecorder(mapId);
     if (row.swordmaxnum <= 0 || row.swordminnum < 0 || row.swordmaxnum < row.swordminnum)
         return;
@@ -186,15 +185,13 @@ void CBattleDemoShow::AddBattleBrokenSword()
     stBattlerData data;
     data.eBattlerType = eBattlerBroken;
     data.iShapeID = row.swordnpcid;
-    const Lorivane::CRECT view = surroundings::viewport();
-    const CPOINT corner = CPOINT(view.left, view.top) + (GetDisPlayMode() == 1 ? kWideDisplayMargin : CPOINT());
     for (int place = 0; place < places; ++place) {
         if (base::randomBelow(places) < places - missing)
             continue;
         --missing;
         CBattleIllusion* sword = AddBattleIllusion(data, 1);
         sword->SetIllusionType(eIllusionBrokenSword);
-        sword->SetLocation(corner + CPOINT(numbers[2 * place], numbers[2 * place + 1]));
+        sword->SetLocation(battle_ground::fromSmallScreen({numbers[2 * place], numbers[2 * place + 1]}));
         m_swords.push_back(sword);
     }
 }

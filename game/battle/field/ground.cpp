@@ -1,5 +1,6 @@
 // What a battle is fought on and under.
 
+#include "app/frame/application.h"
 #include "config/battle.h"
 #include "engine/world/iworld.h"
 #include "game/battle/field/field.h"
@@ -11,12 +12,12 @@
 
 using namespace Lorivane;
 
-void battle_ground::playOnce(const std::wstring& effect, QZEFFECT_LAYER layer, CPOINT point)
+void battle_ground::playOnce(const std::wstring& effect, QZEFFECT_LAYER layer, CPOINT point, bool async)
 {
     constexpr uint8_t kBattleSound = 2;
 
     if (IWorld* world = surroundings::world(); world && !effect.empty())
-        world->PlayEffect(effect, layer, point.x, point.y, 1, false, kBattleSound);
+        world->PlayEffect(effect, layer, point.x, point.y, 1, async, kBattleSound);
 }
 
 EffectHandle battle_ground::lay(const std::wstring& effect, QZEFFECT_LAYER layer, CPOINT point, bool async)
@@ -29,6 +30,14 @@ void battle_ground::remove(EffectHandle& effect)
 {
     if (IEffect* laid = std::exchange(effect, {}).get(); laid && surroundings::world())
         surroundings::world()->RemoveEffect(laid);
+}
+
+CPOINT battle_ground::fromSmallScreen(CPOINT point)
+{
+    constexpr int kWideDisplayMode = 1;
+    constexpr CPOINT kWideDisplayMargin{112, 84};
+    const CRECT view = surroundings::viewport();
+    return CPOINT(view.left, view.top) + point + (GetDisPlayMode() == kWideDisplayMode ? kWideDisplayMargin : CPOINT());
 }
 
 CPOINT battle_ground::insideMap(CPOINT point)

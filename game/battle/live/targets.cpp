@@ -40,8 +40,9 @@ bool CBattleManager::chooseTargetAt(CPOINT point)
         return false;
 
     if (!aim->accepts(*target, *this)) {
-        // The controls may be hidden for the choice, and nothing else would bring them back.
-        GetGameOperateState()->ResetBattleCursor();
+        // An item hides the controls, and nothing else would bring them back. A skill waits for a better target.
+        if (aim->operation == eItemOperate)
+            GetGameOperateState()->ResetBattleCursor();
         return true;
     }
     if (aim->operation != eProtectOperate)

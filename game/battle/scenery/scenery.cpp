@@ -1,8 +1,6 @@
 #include "game/battle/scenery/scenery.h"
 
-#include "app/frame/application.h"
 #include "config/rules/battle_script.h"
-#include "engine/core/engine.h"
 #include "game/battle/battler/battler.h"
 #include "game/battle/field/world_effects.h"
 #include "game/social/chat/chat.h"
@@ -14,10 +12,6 @@ namespace {
 
 constexpr int kLiveTransitionTime = 2000;
 constexpr int kDemonstrationTransitionTime = 1500;
-
-/// The offsets of AI effects are those of the smallest screen.
-constexpr int kWideDisplayMode = 1;
-constexpr Lorivane::CPOINT kWideDisplayMargin{112, 84};
 
 void say(CBattler& battler, const std::wstring& text)
 {
@@ -61,14 +55,11 @@ void BattleScenery::performAi(int index, int action)
 void BattleScenery::PlayAIEffect(const std::wstring& effects, CBattler* battler)
 {
     for (const auto& [name, x, y] : rules::aiEffectsIn(effects)) {
-        if (battler && x == 0 && y == 0) {
+        if (battler && x == 0 && y == 0)
             battler->playBattleEffect(name.starts_with(L"3d") ? name : L"geffect/" + name);
-            continue;
-        }
-        const Lorivane::CRECT view = Lorivane::GetEngine()->GetViewport();
-        const CPOINT at = CPOINT(view.left + x, view.top + y) +
-                          (GetDisPlayMode() == kWideDisplayMode ? kWideDisplayMargin : CPOINT());
-        battle_ground::playOnce(L"geffect/" + name, Lorivane::QZEL_BATTLE_MID, at);
+        else
+            battle_ground::playOnce(L"geffect/" + name, Lorivane::QZEL_BATTLE_MID,
+                                    battle_ground::fromSmallScreen({x, y}));
     }
 }
 

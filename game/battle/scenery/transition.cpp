@@ -136,7 +136,7 @@ void BattleTransition::UpdataStartBattleAni(int delta)
     if (m_hasFlash && !m_flashed && m_elapsed > kFlashTime && m_elapsed < m_duration) {
         m_flashed = true;
         battle_ground::playOnce(VARQ_UTILS::GetEffectPath(kFlashEffect), QZEL_BATTLE_HEIGHT,
-                                BattleField::GetBattleCenter());
+                                BattleField::GetBattleCenter(), true);
     }
     if (m_elapsed > m_duration)
         EndStartBattleAni();

@@ -34,6 +34,11 @@ local function beginMagic()
     GetBattleMagicControl():BeginMagic(Demonstration.magic, demo)
 end
 
+local function showPortraits(shown)
+    local portraits = CPetAndUserIcon:GetSingleton()
+    if portraits then portraits:SetVisible(shown) end
+end
+
 function Demonstration.play()
     local show = CBattleDemoShow()
     Demonstration.show = show
@@ -41,6 +46,7 @@ function Demonstration.play()
     show.EventMagicWanted:InsertScriptFunctor(beginMagic)
     show.EventEnded:InsertScriptFunctor(function()
         GetGameStateManager():setGameState(eGameStateRunning)
+        showPortraits(true)
         ShowHide.EndBattle()
     end)
 
@@ -60,6 +66,7 @@ function Demonstration.play()
     show:PushRoundStartData(2, stRoundStartData())
     show:PushDemoScript(2, turn(HERO, eSkillOperate, blow(WOLF, 114, eBattleResultFlyOut), blow(BOAR, 300, eBattleResultDeath)))
 
+    showPortraits(false)
     ShowHide.EnterBattle()
     GetGameApplication():EnterBattleDemo()
     show:InitBattler()

@@ -3,10 +3,7 @@ local Screen = require "fight.screen"
 local Switch = require "ui.dialog".define("battleautofightdlg.layout", "BattleAutoFightDlg")
 
 function Switch:onCreate()
-    self:onClick("stop", function()
-        GetBattleManager():EndAutoOperate()
-        Screen.resumeTurn()
-    end)
+    self:onClick("stop", function() GetBattleManager():EndAutoOperate() end)
 end
 
 Switch.getInstanceAndShow = Switch.getInstance
@@ -17,6 +14,7 @@ end
 
 function Switch.CSetAutoFight(on)
     Switch.CSetVisible(on and GetBattleManager():IsInBattle())
+    Screen.showTurn(not on and GetBattleManager():IsInBattleOperate())
 end
 
 return Switch

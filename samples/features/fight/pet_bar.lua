@@ -1,7 +1,9 @@
 -- The pet's commands, which are asked for after the character's.
+local Screen = require "fight.screen"
 local Bar = require "ui.dialog".define("petoperatedlg.layout", "PetOperateDlg")
 
 function Bar:onCreate()
+    Screen.hint "Now your pet's move."
     self:onClick("attack", function() GetGameUIManager():AddMessageTip("Tap the foe that your pet shall attack.") end)
     self:onClick("skill", function() CBattleSkillPanel:ToggleOpenHide() end)
     self:onClick("defend", function() GetBattleManager():SendBattleCommand(0, eDefenceOperate) end)

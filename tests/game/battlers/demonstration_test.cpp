@@ -144,6 +144,35 @@ TEST_F(Demonstration, EachHitOfAnAttackShowsItsShare)
     EXPECT_EQ(seen, (std::set{500, 467, 434, 424}));
 }
 
+TEST_F(Demonstration, APlainAttackIsSplitIntoTheHitsOfItsModelAlsoWithABow)
+{
+    setRows("role.CreateRoleConfig", "<r id='1' weapon='1'/><r id='2' weapon='2'/>");
+    setRows("item.CItemAttr", "<r id='1' itemtypeid='1800'/><r id='2' itemtypeid='1288'/>");
+    setRows("npc.CAttackTime", "<r id='11800' attack1='3'/><r id='21288' attack1='3'/>");
+    allowError("no model for shape 6106"); // the sample game has no arrows
+    begin();
+    for (const auto& [attacker, target] : {std::pair{kHero, kWolf}, {kFriend, kBoar}}) {
+        stBattleDemoScript script = demo(eAttackOperate, 0, {hit(target)});
+        script.stMagicCasting.AttackerID = attacker;
+        script.listResult[0].HPChange = -100;
+        const int round = show->GetRoundCount();
+        show->PushDemoScript(round, script);
+        show->PushRoundStartData(round + 1, {});
+        show->NextDemo();
+
+        std::set<int> seen;
+        bool moved = false;
+        int time = 0;
+        for (frameTime = 20; show->IsInBattleDemo(); tick(), time += frameTime) {
+            seen.insert(hpOf(target));
+            moved |= !battler(attacker).IsOnBattlePosition();
+        }
+        EXPECT_EQ(seen, (std::set{500, 467, 434, 400})) << attacker;
+        EXPECT_EQ(moved, attacker == kFriend);
+        EXPECT_LT(time, kLongestDemo);
+    }
+}
+
 TEST_F(Demonstration, SpellsEndByThemselvesWithEveryResultOnce)
 {
     begin();

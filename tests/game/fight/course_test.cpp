@@ -98,6 +98,16 @@ TEST_F(Course, ANewRoleWinsByItself)
     EXPECT_EQ(bagItemCount(sample::kPelt), 5);
 }
 
+TEST_F(Course, TheSecondsRunOutAndTheFightGoesOnByItself)
+{
+    begin();
+    ASSERT_TRUE(hurryUntil([] { return textOf("BattleScreen/seconds") == "2"; }));
+    EXPECT_FALSE(battle().IsAutoOperate());
+    ASSERT_TRUE(playUntil([] { return battle().IsAutoOperate(); }, 2500));
+    EXPECT_FALSE(shows("BattleScreen/turn"));
+    EXPECT_TRUE(hurryUntil([] { return textOf("BattleScreen/round") == "Round 2"; }));
+}
+
 TEST_F(Course, TheSecondEscapeSucceedsAndBringsNothing)
 {
     begin();
@@ -147,6 +157,7 @@ TEST_F(OnAWidePhone, AVisitToTheWolfStartsAFightWhoseBattlersCanBeTouched)
     savePicture("fight_wide");
     tapOn(kSkills);
     tapOn(kBox + "3");
+    tapBattler(kWolf); // refused, and the skill still waits
     tapBattler(kHero);
     tapBattler(kBoar);
     EXPECT_THAT(commands(), ElementsAre("2 1 111201", "1 16 0"));

@@ -92,6 +92,29 @@ TEST_F(Commands, AMissOrARefusalGivesTheControlsBack)
     EXPECT_THAT(commands(), ElementsAre("hero 5 6 0"));
 }
 
+TEST_F(Commands, InstructionsStayUntilTheirCommanderTakesThemBack)
+{
+    begin(true);
+    const auto instruct = [this](int commander, int target) {
+        wire::SAddConductInfo order;
+        order.conductorid = onWire(commander);
+        order.targetid = onWire(target);
+        order.conduct = L"Strike";
+        receive(order);
+        return battler(target).GetBattleCommand();
+    };
+    EXPECT_EQ(instruct(kHero, kWolf), L"Strike");
+    EXPECT_EQ(instruct(kHero, kWolf), L"");
+    instruct(kHero, kWolf);
+    instruct(kFox, kBoar);
+
+    wire::SConductInfoForOneRound over;
+    over.battleid = onWire(kHero);
+    receive(over);
+    EXPECT_EQ(battler(kWolf).GetBattleCommand(), L"");
+    EXPECT_EQ(battler(kBoar).GetBattleCommand(), L"Strike");
+}
+
 TEST_F(Commands, TheServerMayEndATurn)
 {
     begin(true);

@@ -27,7 +27,7 @@ constexpr int kShowFamousFight = 9020;
 constexpr int kHowl = 9020;
 constexpr int kVictoryTip = 149020, kDefeatTip = 149021;
 
-const Pos kDen = cell(58, 56), kWolfPlace = cell(61, 54);
+const Pos kDen = cell(58, 56), kWolfPlace = cell(63, 54);
 constexpr int kDenReach = 3;
 
 /// Its strength follows the player's level.
