@@ -152,6 +152,9 @@ bool AniManager::SyncLoadXap(const std::wstring& path, XAni& ani)
 
 bool AniManager::buildOrStandIn(XAni& ani, PAniPack& pack, bool parsed, const std::wstring& path)
 {
+    if (!parsed)
+        base::log(base::LogPriority::Warning, "main",
+                  "The animation " + base::toUtf8(path) + " is missing or damaged.");
     if (parsed || m_engine->GetFileIOManager()->LoadPObject(kStandInPack, pack))
         return LoadAniFromPack(ani, pack, pictureFolder(path));
     FreeAni(ani);

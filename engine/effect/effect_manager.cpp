@@ -1,5 +1,7 @@
 #include "engine/effect/effect_manager.h"
 
+#include "base/log.h"
+#include "base/utf8.h"
 #include "engine/effect/composite_effect.h"
 #include "engine/effect/continue_effect_info.h"
 #include "engine/effect/list_effect.h"
@@ -60,8 +62,10 @@ std::unique_ptr<Effect> EffectManager::createComposite(const std::wstring& path)
     m_openComposites.push_back(path);
     const int faults = composite->LoadEffect(path);
     m_openComposites.pop_back();
-    if (faults & (GEffect::FileUnreadable | GEffect::FileDamaged))
+    if (faults & (GEffect::FileUnreadable | GEffect::FileDamaged)) {
+        base::log(base::LogPriority::Warning, "main", "The effect " + base::toUtf8(path) + " is missing or damaged.");
         return nullptr;
+    }
     return composite;
 }
 

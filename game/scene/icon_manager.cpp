@@ -1,5 +1,6 @@
 #include "game/scene/icon_manager.h"
 
+#include "engine/base/milliseconds.h"
 #include "game/social/chat/emotions/emotion_manager.h"
 #include "gui/system/system.h"
 
@@ -27,6 +28,12 @@ constexpr IconRange kRanges[] = {
 };
 
 constexpr int kUnknownItemIcon = 1433;
+constexpr int kRetryMs = 5000;
+
+gui::String pathOf(const CEGUI::Image* image)
+{
+    return image ? image->getName() : gui::String();
+}
 
 } // namespace
 
@@ -52,8 +59,7 @@ const CEGUI::Image* CIconManager::GetImageByID(int id)
 
 gui::String CIconManager::GetImagePathByID(int id)
 {
-    const CEGUI::Image* image = GetImageByID(id);
-    return image ? image->getName() : gui::String();
+    return pathOf(GetImageByID(id));
 }
 
 gui::String CIconManager::GetItemIconPathByID(int id)
@@ -70,8 +76,12 @@ const CEGUI::Image* CIconManager::GetImageByName(const gui::String& imageset, co
 const CEGUI::Image* CIconManager::GetEmotionImageByFrame(int id, int frame)
 {
     const int imageset = GetEmotionManager() ? GetEmotionManager()->GetImageSetIndexByIDAndFrame(id, frame) : 0;
-    return GetImageByName("emotionicon" + std::to_string(imageset),
-                          std::to_string(CEmotionManager::GetImageNumber(id, frame)));
+    return FindNumberedImage("emotionicon" + std::to_string(imageset), CEmotionManager::GetImageNumber(id, frame));
+}
+
+gui::String CIconManager::GetEmotionIconPathByFrame(int id, int frame)
+{
+    return pathOf(GetEmotionImageByFrame(id, frame));
 }
 
 const CEGUI::Image* CIconManager::FindNumberedImage(const gui::String& imageset, int number)
@@ -82,12 +92,18 @@ const CEGUI::Image* CIconManager::FindNumberedImage(const gui::String& imageset,
 bool CIconManager::CreateImageSet(const gui::String& name)
 {
     gui::ImagesetManager& imagesets = gui::system().imagesets();
-    try {
-        if (!imagesets.isDefined(name))
-            imagesets.create(name + ".imageset");
+    if (imagesets.isDefined(name))
         return true;
-    } catch (const CEGUI::Exception&) {
-        return false; // the library has logged it
+    const int now = Lorivane::GetMilliSeconds();
+    if (const auto failure = m_failures.find(name);
+        failure != m_failures.end() && Lorivane::elapsedBetween(failure->second, now) < kRetryMs)
+        return false;
+    try {
+        imagesets.create(name + ".imageset");
+        return true;
+    } catch (const CEGUI::Exception&) { // the library has logged it
+        m_failures[name] = now;
+        return false;
     }
 }
 

@@ -2,7 +2,11 @@
 
 #include "gui/library.h"
 
+#include <map>
+
 #include "base/singleton.h"
+
+#include <map>
 
 /// Finds the picture of a skill, buff, item or portrait by its number, and loads its imageset when it is first wanted.
 /// A path is a picture's name as properties and rich text take it. Exists from the start to the end.
@@ -22,18 +26,23 @@ public:
 
     // Null when there is no such picture.
     const CEGUI::Image* FindImageByID(int id);
-    static const CEGUI::Image* GetEmotionImageByFrame(int id, int frame);
+    const CEGUI::Image* GetEmotionImageByFrame(int id, int frame);
+    gui::String GetEmotionIconPathByFrame(int id, int frame);
     static const CEGUI::Image* GetImageByName(const gui::String& imageset, const gui::String& image);
     static const CEGUI::Image* getDefaultIcon() { return GetImageByName("component", "Wrong"); }
     static const CEGUI::Image* GetTraceIcon() { return GetImageByName("component", "CheckboxMark"); }
 
-    /// False when its file is missing or faulty; the next call tries again.
+    /// False when its file is missing or faulty; it is not looked for again for some seconds.
     bool CreateImageSet(const gui::String& name);
     void DestroyImageSet(const gui::String& name);
     void AddCardImageSet() { CreateImageSet("Card"); }
     void AddTitleImageSet() { CreateImageSet("title"); }
     /// The picture whose name is that number, loading the imageset if need be; null when there is none.
     const CEGUI::Image* FindNumberedImage(const gui::String& imageset, int number);
+
+private:
+    /// Cells ask in every frame. When each last failed to load.
+    std::map<gui::String, int> m_failures;
 };
 
 inline CIconManager* GetIconManager()

@@ -1,5 +1,4 @@
-#include "bench/support/allocations.h"
-#include "platform/gl/gl_state.h"
+#include "bench/engine/measure_frames.h"
 #include "tests/game/scene/on_map.h"
 
 #include <benchmark/benchmark.h>
@@ -12,6 +11,9 @@ struct Village : OnMap {
     Village()
     {
         frameTime = 33;
+        setRows("pet.PetGossip", "");
+        setRows("npc.CSceneNPCConfig", "");
+        setRows("npc.CNpcWord", "");
         enterWorld();
     }
     void TestBody() override {}
@@ -32,37 +34,57 @@ struct Village : OnMap {
         return view;
     }
 
-    using OnMap::cell, OnMap::receive, OnMap::scene;
+    using OnMap::cell, OnMap::finishReads, OnMap::receive, OnMap::scene;
 };
 
-/// Every third role walks. The fixture fills in no pixels, but the figure holds the rest of the GL driver's work.
+/// Every third role walks to and fro, and the pets follow or idle. Nobody speaks: a bubble is a window.
+class Crowd {
+public:
+    explicit Crowd(int roles) : m_roles(roles)
+    {
+        m_village.receive(Village::crowd(roles, roles * 2 / 3));
+        // Until the pictures of every action and direction are loaded.
+        while (m_frame < 4 * kFramesOfALeg) {
+            playFrame();
+            m_village.finishReads();
+        }
+    }
+
+    void playFrame()
+    {
+        for (int number = 0; m_frame % kFramesOfALeg == 0 && number < m_roles; number += 3)
+            sceneCharacter(1000 + number)
+                ->MoveTo(Village::placeOf((number + m_frame / kFramesOfALeg * 14 + 14) % m_roles));
+        ++m_frame;
+        m_village.clock.advance(m_village.frameTime);
+        m_village.engine().OnIdle();
+        m_village.engine().Draw();
+    }
+
+private:
+    static constexpr int kFramesOfALeg = 60;
+
+    Village m_village;
+    int m_roles;
+    int m_frame = 0;
+};
+
+/// Our own time alone: the whole frame, with the map and the main screen.
 void frameWithCrowd(benchmark::State& state)
 {
-    Village village;
-    const int roles = static_cast<int>(state.range(0));
-    village.receive(Village::crowd(roles, roles * 2 / 3));
-    village.step(30);
-
-    uint64_t allocations = 0;
-    const uint64_t callsBefore = plat::gl_state().counters().draw_calls;
-    for (int frame = 0; auto _ : state) {
-        state.PauseTiming();
-        for (int number = 0; frame % 60 == 0 && number < roles; number += 3)
-            sceneCharacter(1000 + number)->MoveTo(Village::placeOf((number + frame / 60 * 14 + 14) % roles));
-        ++frame;
-        village.clock.advance(village.frameTime);
-        state.ResumeTiming();
-
-        const uint64_t before = bench::allocations();
-        village.engine().OnIdle();
-        village.engine().Draw();
-        allocations += bench::allocations() - before;
-    }
-    state.counters["allocations"] = benchmark::Counter(allocations, benchmark::Counter::kAvgIterations);
-    state.counters["draw_calls"] =
-        benchmark::Counter(plat::gl_state().counters().draw_calls - callsBefore, benchmark::Counter::kAvgIterations);
+    Crowd crowd(static_cast<int>(state.range(0)));
+    bench::measureFrames(state, [&] { crowd.playFrame(); });
 }
-BENCHMARK(frameWithCrowd)->ArgName("roles")->Arg(75)->Arg(150)->Iterations(240)->Unit(benchmark::kMillisecond);
+BENCHMARK(frameWithCrowd)->ArgName("roles")->Arg(0)->Arg(75)->Arg(150)->Iterations(600)->Unit(benchmark::kMillisecond);
+
+/// The same with the GL driver's work, but for filling in pixels.
+void frameWithCrowdAndDriver(benchmark::State& state)
+{
+    Crowd crowd(static_cast<int>(state.range(0)));
+    for (auto _ : state)
+        crowd.playFrame();
+}
+BENCHMARK(frameWithCrowdAndDriver)->ArgName("roles")->Arg(150)->Iterations(120)->Unit(benchmark::kMillisecond);
 
 void hundredRolesComeIntoView(benchmark::State& state)
 {

@@ -97,18 +97,19 @@ FindResult PathFinder::find(const Point& from, int x, int y, int smoothLimit, Ce
         return points.empty() ? FindResult::InRange : FindResult::Found;
     }
 
-    if (!m_search.find(grid, cellOf(from.x, from.y), {x / kCellSize, y / kCellSize}, cells))
+    if (!m_search.find(grid, cellOf(from.x, from.y), {x / kCellSize, y / kCellSize}, m_route))
         return FindResult::NoRoute;
     if (wholeRoute)
-        *wholeRoute = cells;
+        *wholeRoute = m_route;
     points.clear();
-    if (cells.size() > kShortRoute) {
-        trim(from, cells, range);
-        smoothness2(from, cells, smoothLimit, points);
+    if (m_route.size() > kShortRoute) {
+        trim(from, m_route, range);
+        smoothness2(from, m_route, smoothLimit, points);
     } else {
-        smoothness2(from, cells, 0, points);
+        smoothness2(from, m_route, 0, points);
         trim(from, points, range);
     }
+    cells = m_route;
     return points.empty() ? FindResult::InRange : FindResult::Found;
 }
 

@@ -37,6 +37,8 @@ private:
     void smoothness(Point anchor, Cells& cells, int count, Path& points) const;
 
     AStar m_search;
+    /// Shared by all walkers, so that none needs room for a whole route.
+    Cells m_route;
 };
 
 } // namespace astar

@@ -16,7 +16,7 @@ namespace Lorivane {
 /// operations do.
 class SpriteMover {
 public:
-    explicit SpriteMover(ISprite& sprite) : m_sprite(sprite) {}
+    explicit SpriteMover(ISprite& sprite) : m_sprite(sprite) { m_waypoints.reserve(kUsualWaypoints); }
 
     void setLocation(FPOINT position);
     CPOINT location() const;
@@ -49,6 +49,9 @@ public:
     uint32_t moveMask = 0;
 
 private:
+    /// So that setting out allocates nothing.
+    static constexpr size_t kUsualWaypoints = 16;
+
     EngineBase& engine() const { return *m_sprite.GetEngineBase(); }
     /// A world without a map cannot be walked in; an engine without a world can.
     bool lacksMap() const;

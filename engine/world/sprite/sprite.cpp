@@ -1,5 +1,7 @@
 #include "engine/world/sprite/sprite.h"
 
+#include "base/log.h"
+#include "base/utf8.h"
 #include "engine/base/bounded.h"
 #include "engine/base/milliseconds.h"
 #include "engine/core/config_manager.h"
@@ -33,7 +35,10 @@ bool Sprite::SetModel(const std::wstring& name, bool)
     m_modelName = name;
     m_actions.clear();
     SpriteManager* models = GetEngineBase()->GetSpriteManager();
-    m_body.setModel(models ? models->findModel(m_modelName) : nullptr);
+    XModel* model = models ? models->findModel(m_modelName) : nullptr;
+    if (!model && !m_modelName.empty())
+        base::log(base::LogPriority::Warning, "main", "There is no sprite model " + base::toUtf8(m_modelName) + ".");
+    m_body.setModel(model);
     return true;
 }
 

@@ -31,12 +31,12 @@ uint32_t nameColourOf(const stBattlerData& data)
     constexpr uint32_t kMagenta = 0xFFFF00FF, kOfCharacters = 0xFF00FF42, kOfMonsters = 0xFFF4B37B;
 
     if (data.eBattlerType == eBattlerPet)
-        return labelColour(GetPetColour(data.subtype));
+        return rules::tintOf(GetPetColour(data.subtype));
     if (data.flags & kMagentaFlag)
         return kMagenta;
     if (data.eBattlerType == eBattlerCharacter)
         return kOfCharacters;
-    return data.colorInx != 0 ? labelColour(GetPetColour(data.colorInx)) : kOfMonsters;
+    return data.colorInx != 0 ? rules::tintOf(GetPetColour(data.colorInx)) : kOfMonsters;
 }
 
 } // namespace
@@ -134,7 +134,7 @@ void CBattler::dye()
     SetHairColor(rules::dyeTint(m_data.hairColor));
     SetClothesColor(rules::dyeTint(m_data.clothesColor));
     if (m_data.weaponColor != 0)
-        SetWeaponColor(labelColour(m_data.weaponColor));
+        SetWeaponColor(rules::tintOf(m_data.weaponColor));
 }
 
 void CBattler::takeEntryBuffs()

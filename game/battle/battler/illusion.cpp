@@ -87,7 +87,7 @@ void CBattleIllusion::SetIllusionColors(int hairDye, int clothesDye)
 
 void CBattleIllusion::SetIllusionWeaponColor(uint32_t colour)
 {
-    SetWeaponColor(colour != 0 ? labelColour(colour) : rules::kNoDye);
+    SetWeaponColor(colour != 0 ? rules::tintOf(colour) : rules::kNoDye);
 }
 
 void CBattleIllusion::wear(int effect)

@@ -8,6 +8,7 @@
 #include "config/texts.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/map/distances.h"
+#include "game/scene/objects/npcs/habits.h"
 #include "game/scene/objects/surroundings.h"
 
 using namespace Lorivane;
@@ -17,12 +18,6 @@ namespace {
 constexpr int kNever = -1;
 constexpr int kCrowdRadius = 192;
 constexpr int kPacingCells = 4;
-constexpr int kShapesFacingRight[] = {6100, 6126};
-
-int pacingOffset()
-{
-    return game::kCell * (base::randomBelow(2 * kPacingCells + 1) - kPacingCells);
-}
 
 } // namespace
 
@@ -64,7 +59,7 @@ QZDIRECTION CSceneNpc::chooseDirection() const
 {
     if (!GetSprite()->IsOnly4Dir())
         return QZDIR_BOTTOM;
-    if (m_base.shapeid == kShapesFacingRight[0] || m_base.shapeid == kShapesFacingRight[1])
+    if (alwaysFacesRight(m_base.shapeid))
         return QZDIR_BOTTOMRIGHT;
     if (m_config.dir != 0)
         return static_cast<QZDIRECTION>(m_config.dir);
@@ -141,7 +136,7 @@ void CSceneNpc::UpdateAction(QZUSA_TYPE notice)
 
 void CSceneNpc::RandomWalk()
 {
-    const CPOINT goal = home() + CPOINT{pacingOffset(), pacingOffset()};
+    const CPOINT goal = randomPlaceAround(home(), kPacingCells);
     if (!surroundings::isBlocked(goal, GetMoveMask()))
         MoveTo(goal);
 }

@@ -16,7 +16,6 @@ using Lorivane::CPOINT;
 namespace {
 
 constexpr int kMemberIsBusyTip = 141778;
-constexpr int kLastTeamIndex = 5;
 /// Walks to this one end beside it.
 constexpr int kPlaceToStandBy = 10498;
 constexpr int kAutoWalkingEffect = 10264;
@@ -56,7 +55,7 @@ bool CMainCharacter::CanActiveMoveTo()
         return true;
     if (!IsTeamLeader())
         return false;
-    for (int index = 2; index <= kLastTeamIndex; ++index) {
+    for (int index = 2; index <= stCharacterData::kLastIndex; ++index) {
         const CCharacter* member = GetScene()->FindCharacterByTeamIDandIndex(GetTeamID(), index);
         if (member && member->IsSetCharacterState(eCharacterStateSecondMark)) {
             ChatTip(kMemberIsBusyTip);

@@ -5,17 +5,11 @@
 
 #include <string>
 
-/// Red is in the lowest byte.
+/// Red is in the lowest byte: see `rules::tintOf`.
 struct LabelColours {
     uint32_t text = 0xFFFFFFFF;
     uint32_t shadow = 0xFF000000;
 };
-
-/// Turns the AARRGGBB of tables and the GUI into a label's colour.
-constexpr uint32_t labelColour(uint32_t argb)
-{
-    return (argb & 0xFF00FF00) | (argb >> 16 & 0xFF) | (argb & 0xFF) << 16;
-}
 
 /// A label's colour from "alpha,red,green,blue" in decimal; white unless there are four parts.
 uint32_t GetABGRColorByStringNew(const std::wstring& text);

@@ -21,7 +21,7 @@ protected:
         data.iBattleID = index;
         data.eBattlerType = index == kFox ? eBattlerPet : index < kWolf ? eBattlerCharacter : eBattlerCreeps;
         data.BattlerDataID = index == kFox ? 201 : index == kOgre ? 304 : 301 + index % 2;
-        data.iShapeID = data.eBattlerType == eBattlerCharacter ? 1 + (index + 1) % 2 : 0;
+        data.iShapeID = data.eBattlerType == eBattlerCharacter ? (index % 2 == 1 ? 1 : 6) : 0;
         data.MaxHp = data.Hp = kFullHp;
         data.UpLimitHp = data.eBattlerType == eBattlerCreeps ? 12 : kFullHp;
         return data;

@@ -46,7 +46,7 @@ TEST_F(Figures, AllThatShowsAroundThemIsDrawn)
     champion.teamindex = 1;
     add(champion).UpdateSpriteComponent({{eSpriteWeapon, 40001}});
     auto rider = role(502, cell(50, 58));
-    rider.shape = 2;
+    rider.shape = 6;
     rider.TitleID = 1;
     rider.characterstate = eCharacterStateBattle | eCharacterStateGameMaster;
     add(rider).SetSpriteComponent(eSpriteHorse, 401);
@@ -62,6 +62,7 @@ TEST_F(Figures, AllThatShowsAroundThemIsDrawn)
     playFor(400);
     ASSERT_EQ(hero().popups().shown().size(), 1);
     EXPECT_EQ(hero().popups().shown()[0].value, 1250);
+    showFigures();
     savePicture("figures");
 }
 

@@ -64,7 +64,7 @@ protected:
         move::RoleBasicOctets looks;
         looks.roleid = id;
         looks.rolename = L"Stranger";
-        looks.shape = 2;
+        looks.shape = 6;
         return looks;
     }
     static move::RoleBasicOctets strangerWithPet(int64_t id)

@@ -89,7 +89,7 @@ TEST_F(Scene, AMalformedRoleCostsOnlyItself)
     const CCharacter* role = sceneCharacter(202);
     ASSERT_TRUE(role && scene().FindPetByMasterID(202));
     EXPECT_EQ(std::tuple(role->GetModelID(), +role->GetDirection(), +role->GetSchool(), role->GetTeamIndex()),
-              std::tuple(1010102, 5, 12, 3));
+              std::tuple(1010106, 5, 12, 3));
     EXPECT_EQ(evaluate("horse"), "roldid=202,grade=0,footid=0,horseid=9,level=0,score=0");
 
     move::SRemoveUserScreen gone;

@@ -2,6 +2,7 @@
 
 #include "config/rules/scene.h"
 #include "engine/world/iworld.h"
+#include "game/scene/map/distances.h"
 #include "game/scene/objects/characters/character.h"
 #include "game/scene/objects/npcs/npc.h"
 #include "game/scene/objects/surroundings.h"
@@ -29,7 +30,7 @@ void CCharacter::DealBaiTangState(int step)
     m_ceremonyCountdown = row.interval;
     const bool isGroom = m_data.eSex == eSexMale;
     const CPOINT cell = isGroom ? CPOINT(row.x1, row.y1) : CPOINT(row.x2, row.y2);
-    m_data.ptPos = {cell.x * astar::kCellSize, cell.y * astar::kCellSize};
+    m_data.ptPos = game::cornerOfCell(cell.x, cell.y);
     m_data.dir = isGroom ? row.direction1 : row.direction2;
 
     ChangeSpriteModel(isGroom ? row.shape1 : row.shape2);

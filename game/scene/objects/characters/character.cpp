@@ -40,7 +40,7 @@ void CCharacter::SetAttribute(const stCharacterData* data)
         SetDirection(static_cast<QZDIRECTION>(m_data.dir));
     }
 
-    const bool isUnderWay = fresh.ptTargetPos != fresh.ptPos && fresh.ptTargetPos != stCharacterData::kNone;
+    const bool isUnderWay = fresh.ptTargetPos != fresh.ptPos && fresh.ptTargetPos != game::kNowhere;
     if (findFollowed())
         RunTeamFollow(true);
     else if (isUnderWay && !isMainCharacter())

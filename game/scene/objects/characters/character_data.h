@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/geometry.h"
+#include "game/scene/map/distances.h"
 
 #include <cstdint>
 #include <string>
@@ -26,8 +27,8 @@ enum eCharacterState : int {
 
 /// What the server tells of a role in the scene. Positions are logic ones.
 struct stCharacterData {
-    static constexpr Lorivane::CPOINT kNone{-1, -1};
     static constexpr int kLeaderIndex = 1;
+    static constexpr int kLastIndex = 5;
     /// The `teamstate` of a member who walks with the leader.
     static constexpr int kWithTeam = 1;
 
@@ -40,7 +41,7 @@ struct stCharacterData {
     int eSchool = 0;
     Lorivane::CPOINT ptPos;
     int dir = 0;
-    Lorivane::CPOINT ptTargetPos = kNone;
+    Lorivane::CPOINT ptTargetPos = game::kNowhere;
     int level = 0;
     int64_t teamID = 0;
     int teamindex = 0;

@@ -6,7 +6,6 @@
 
 namespace {
 
-constexpr int kLastTeamIndex = 5;
 constexpr int kFollowBeyond = 47;
 constexpr int kStopWithin = 24;
 
@@ -21,7 +20,7 @@ CCharacter* CCharacter::teamMember(int index) const
 std::vector<CCharacter*> CCharacter::followers() const
 {
     std::vector<CCharacter*> members;
-    for (int index = stCharacterData::kLeaderIndex + 1; IsTeamLeader() && index <= kLastTeamIndex; ++index)
+    for (int index = stCharacterData::kLeaderIndex + 1; IsTeamLeader() && index <= stCharacterData::kLastIndex; ++index)
         if (CCharacter* member = teamMember(index); member && member->m_followed)
             members.push_back(member);
     return members;

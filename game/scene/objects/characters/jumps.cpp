@@ -127,7 +127,7 @@ void CCharacter::ClearJump()
 {
     endJump();
     const CPOINT target = m_data.ptTargetPos, here = GetLogicLocation();
-    if (target != stCharacterData::kNone && (std::abs(target.x - here.x) > 1 || std::abs(target.y - here.y) > 1))
+    if (target != game::kNowhere && game::axisDistance(target, here) > 1)
         MoveTo(target);
     if (const std::optional<Jump> next = std::exchange(m_nextJump, {}))
         SetJumpInfo(next->from, next->to, false);

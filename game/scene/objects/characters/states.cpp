@@ -168,10 +168,8 @@ void CCharacter::BeginThunderState()
 void CCharacter::LeaveHJXY()
 {
     setHidden(HiddenBy::State, false);
-    if (CPet* pet = GetScene() ? GetScene()->FindPetByMasterID(GetID()) : nullptr) {
-        pet->setHidden(HiddenBy::State, false);
+    if (CPet* pet = GetScene() ? GetScene()->FindPetByMasterID(GetID()) : nullptr)
         pet->SetVisible(true);
-    }
 }
 
 void CCharacter::OnStartStall()

@@ -4,7 +4,7 @@
 #include "config/rules/looks.h"
 #include "engine/base/milliseconds.h"
 #include "game/scene/game_scene.h"
-#include "game/scene/objects/npcs/remarks.h"
+#include "game/scene/objects/npcs/habits.h"
 #include "game/scene/scene.h"
 
 #include <algorithm>
@@ -17,7 +17,6 @@ constexpr int kVisitedTypes[] = {1, 2, 3, 4, 7, 8, 12, 16};
 constexpr int kTriggerTypes[] = {19, 23, 24};
 constexpr int kNpcsThatKeepTheCursor[] = {10880, 10893};
 constexpr int kNpcWithoutHighlight = 10893;
-constexpr int kModelsFacingRight[] = {6100, 6126};
 /// The `dir` of a shape that has only one.
 constexpr int kOneDirection = 1;
 constexpr float kProcessionSpeed = 0.07f;
@@ -86,7 +85,7 @@ QZDIRECTION CNpc::chooseDirection()
         return static_cast<QZDIRECTION>(m_data.dir);
     }
 
-    if (isAmong(GetShapeID(), kModelsFacingRight) || m_data.dir == QZDIR_BOTTOM)
+    if (alwaysFacesRight(GetShapeID()) || m_data.dir == QZDIR_BOTTOM)
         return QZDIR_BOTTOMRIGHT;
     if (m_data.dir != 0)
         return static_cast<QZDIRECTION>(m_data.dir);

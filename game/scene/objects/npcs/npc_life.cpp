@@ -4,8 +4,9 @@
 #include "config/texts.h"
 #include "engine/base/milliseconds.h"
 #include "game/scene/game_scene.h"
+#include "game/scene/map/distances.h"
+#include "game/scene/objects/npcs/habits.h"
 #include "game/scene/objects/npcs/npc.h"
-#include "game/scene/objects/npcs/remarks.h"
 #include "game/scene/objects/surroundings.h"
 #include "game/scene/scene.h"
 #include "game/social/chat/chat.h"
@@ -26,11 +27,6 @@ constexpr int kStrollCells = 3;
 constexpr float kStrollSpeed = 0.08f;
 constexpr float kLeavingSpeed = 0.0933f;
 constexpr int kMillisecondsPerAlpha = 6;
-
-int strollOffset()
-{
-    return astar::kCellSize * (base::randomBelow(2 * kStrollCells + 1) - kStrollCells);
-}
 
 } // namespace
 
@@ -86,7 +82,7 @@ void CNpc::RandomWalk()
 {
     if (m_config.npctype != kStrolling || IsLeaving())
         return;
-    const CPOINT goal = m_data.ptPos + CPOINT{strollOffset(), strollOffset()};
+    const CPOINT goal = randomPlaceAround(m_data.ptPos, kStrollCells);
     if (surroundings::isBlocked(goal, GetMoveMask()))
         return;
     setMoveSpeed(kStrollSpeed);
@@ -116,7 +112,7 @@ void CNpc::BeginLeaveScene()
         return;
     m_leaveCountdown = 1000;
     const auto row = kestal::gsp::npc::GetCNPCDisappearConfigTableInstance().getRecorder(m_config.id);
-    const CPOINT goal{row.para1 * astar::kCellSize, row.para2 * astar::kCellSize};
+    const CPOINT goal = game::cornerOfCell(row.para1, row.para2);
 
     switch (row.id == XMLCONFIG::kNoId ? 0 : m_config.hide) {
     case kVanishes: PlayEffect(VARQ_UTILS::GetEffectPath(row.para1), false, true, false); break;

@@ -1,5 +1,6 @@
 // What shows over and under an NPC.
 
+#include "config/rules/looks.h"
 #include "config/rules/text_fields.h"
 #include "config/texts.h"
 #include "game/scene/game_scene.h"
@@ -26,7 +27,7 @@ int questMarkDrop(int baseId)
 
 LabelColours coloursIn(const std::wstring& text, const std::wstring& shadow)
 {
-    return {labelColour(rules::colourIn(text)), labelColour(rules::colourIn(shadow))};
+    return {rules::tintOf(rules::colourIn(text)), rules::tintOf(rules::colourIn(shadow))};
 }
 
 } // namespace

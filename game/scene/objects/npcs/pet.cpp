@@ -2,13 +2,14 @@
 
 #include "base/random.h"
 #include "config/pet.h"
+#include "config/rules/looks.h"
 #include "config/rules/pets.h"
 #include "config/texts.h"
 #include "engine/base/milliseconds.h"
 #include "game/battle/battle.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/objects/characters/character.h"
-#include "game/scene/objects/npcs/remarks.h"
+#include "game/scene/objects/npcs/habits.h"
 #include "game/scene/objects/surroundings.h"
 #include "game/scene/scene.h"
 
@@ -71,8 +72,8 @@ bool CPet::SetAttribute(const stMapPetData& data)
     m_data = data;
     SetID(data.roleid);
     const rules::PetNameColours colours = rules::petNameColours(data.showpetcolour);
-    m_nameColours = {labelColour(colours.name), labelColour(colours.shadow)};
-    m_hoverColours = {labelColour(colours.hover), labelColour(colours.hoverShadow)};
+    m_nameColours = {rules::tintOf(colours.name), rules::tintOf(colours.shadow)};
+    m_hoverColours = {rules::tintOf(colours.hover), rules::tintOf(colours.hoverShadow)};
     UpdatNameTexture(isRenamed);
     m_remarks = remarksOf(data.showpetid);
 

@@ -25,9 +25,9 @@ struct Stroller {
 };
 
 const Stroller kStrollers[] = {
-    {L"Willow Song", 2, 11, 26, L"Ember", 7000, {cell(34, 50), cell(58, 52), cell(48, 60)}},
+    {L"Willow Song", 6, 11, 26, L"Ember", 7000, {cell(34, 50), cell(58, 52), cell(48, 60)}},
     {L"Iron Ox", 1, 12, 31, L"", 9000, {cell(56, 57), cell(31, 47), cell(40, 46)}},
-    {L"Misty Rain", 2, 13, 18, L"", 12000, {cell(66, 49), cell(86, 50), cell(64, 45)}},
+    {L"Misty Rain", 6, 13, 18, L"", 12000, {cell(66, 49), cell(86, 50), cell(64, 45)}},
 };
 
 struct Companions {

@@ -1,7 +1,8 @@
-#include "game/scene/objects/npcs/remarks.h"
+#include "game/scene/objects/npcs/habits.h"
 
 #include "base/random.h"
 #include "config/pet.h"
+#include "game/scene/map/distances.h"
 
 std::vector<std::wstring> remarksOf(int baseId)
 {
@@ -13,4 +14,10 @@ const std::wstring* randomRemark(const std::vector<std::wstring>& remarks)
 {
     const size_t choice = base::randomBelow(3);
     return choice < remarks.size() ? &remarks[choice] : nullptr;
+}
+
+Lorivane::CPOINT randomPlaceAround(Lorivane::CPOINT home, int cells)
+{
+    const int across = base::randomBelow(2 * cells + 1) - cells, down = base::randomBelow(2 * cells + 1) - cells;
+    return home + game::cornerOfCell(across, down);
 }

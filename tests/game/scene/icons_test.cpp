@@ -1,0 +1,41 @@
+#include "game/scene/icon_manager.h"
+#include "tests/gui_client/gui_client.h"
+
+namespace {
+
+using Icons = test::GuiClient;
+
+TEST(IconNumbers, NameTheirImagesets)
+{
+    const std::pair<int, const char*> cases[] = {{0, ""},
+                                                 {16, "skillicon0"},
+                                                 {17, "skillicon1"},
+                                                 {950, "buffer0"},
+                                                 {1016, "itemicon1"},
+                                                 {9999, "roleandmonster249"},
+                                                 {10000, ""},
+                                                 {30000, "righttoprole-1"},
+                                                 {30005, "righttoprole0"},
+                                                 {32036, "sellpeticon1"}};
+    for (const auto& [id, imageset] : cases)
+        EXPECT_EQ(CIconManager::FindImageSetNameByID(id), imageset) << id;
+}
+
+TEST_F(Icons, AMissingImagesetIsLookedForOnlyNowAndThen)
+{
+    allowError("itemicon499");
+    play();
+    EXPECT_EQ(test::evaluate("GetIconManager():GetItemIconPathByID(1000)"), "set:itemicon0 image:1000");
+
+    const auto looksFor = [&](int id) {
+        const size_t logged = guiLog().size();
+        EXPECT_EQ(GetIconManager()->GetImageByID(id), CIconManager::getDefaultIcon());
+        return guiLog().size() > logged;
+    };
+    EXPECT_TRUE(looksFor(8999));
+    EXPECT_FALSE(looksFor(8998));
+    clock.advance(5000);
+    EXPECT_TRUE(looksFor(8999));
+}
+
+} // namespace
