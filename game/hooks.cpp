@@ -96,7 +96,7 @@ void fillChatHooks(gui::Hooks& hooks)
             chat->HandleTipsLinkClick(link);
     };
     hooks.voiceButtonCreated = [](gui::RichEditboxVoiceButtonComponent& button) {
-        CallScriptFunction("VoiceCenter.AddUrlToDownload", gui::toUtf8(button.getUrl()), static_cast<void*>(&button));
+        CallScriptFunction("VoiceCenter.AddUrlToDownload", gui::toUtf8(button.getUrl()), ScriptObject{&button, "gui::RichEditboxVoiceButtonComponent"});
     };
     hooks.voiceButtonClick = [](gui::RichEditboxVoiceButtonComponent& button) {
         CallScriptFunction("VoiceCenter.PlayAudio", gui::toUtf8(button.getUrl()));

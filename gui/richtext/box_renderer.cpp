@@ -2,6 +2,7 @@
 
 #include "gui/richtext/rich_editbox.h"
 #include "gui/system/system.h"
+#include "gui/widgets/lists/brush.h"
 #include "gui/widgets/widget_property.h"
 
 #include <algorithm>
@@ -12,6 +13,9 @@ namespace {
 
 /// Also in older looks, whose "Carat" is renamed as they are read.
 constexpr char kCaretSection[] = "Caret";
+
+constexpr Brush kLineBrush{"MainControl16", "chatbule_1", "chatbule_2", "chatbule_3"};
+constexpr Brush kPushedLineBrush{"MainControl16", "chatyellow_1", "chatyellow_2", "chatyellow_3"};
 
 } // namespace
 
@@ -129,21 +133,10 @@ void FalagardRichEditbox::cacheTextLines(const Rectf& area)
 void FalagardRichEditbox::drawLineBrush(const LineInfo& line, float top, const Rectf& area) const
 {
     const bool isPushed = std::ranges::any_of(box().document().componentsOf(line), &RichEditboxComponent::isPushed);
-    const auto part = [&](char number) {
-        return system().imagesets().findImage("MainControl16", String(isPushed ? "chatyellow_" : "chatbule_") + number);
-    };
-    const CEGUI::Image* parts[] = {part('1'), part('2'), part('3')};
-    if (std::ranges::count(parts, nullptr) > 0)
-        return;
-
     // Skins are made for a bar that stands out to the left, and lower than its line by the look's upper border.
     const Rectf clip(area.left() - 7, area.top(), area.right(), area.bottom());
-    const float upper = top + area.top() + 2, lower = upper + line.height - 2;
-    const float left = clip.left(), right = area.right() - 1;
-    const float edges[] = {left, left + parts[0]->getRenderedSize().d_width,
-                           right - parts[2]->getRenderedSize().d_width, right};
-    for (size_t i = 0; i < std::size(parts); ++i)
-        parts[i]->render(box().getGeometryBuffer(), Rectf(edges[i], upper, edges[i + 1], lower), &clip, faded());
+    const Rectf bar({clip.left(), top + area.top() + 2}, Sizef(clip.getWidth() - 1, line.height - 2));
+    (isPushed ? kPushedLineBrush : kLineBrush).draw(box().getGeometryBuffer(), bar, box().getEffectiveAlpha(), clip);
 }
 
 /// How far below the top of its line a component stands: most sit on its bottom.

@@ -1,14 +1,13 @@
 #include "gui/script/additions.h"
 
 #include "gui/script/library_rules.h"
+#include "gui/script/list_items.h"
 #include "gui/script/methods.h"
 #include "gui/script/subscriptions.h"
 #include "script/runtime.h"
 #include "gui/system/system.h"
 #include "gui/widgets/editbox.h"
 #include "gui/window/window_extras.h"
-
-#include <span>
 
 namespace gui {
 namespace {
@@ -195,23 +194,6 @@ constexpr luaL_Reg kSystemMethods[] = {
 
 constexpr luaL_Reg kFunctions[] = {{"gesturePhase", gesturePhase}};
 
-/// Adds to the table on top of the stack, and pops it. Raw, since class tables take assignments for properties.
-void addFunctions(lua_State* state, std::span<const luaL_Reg> functions)
-{
-    for (const auto& [name, function] : lua_istable(state, -1) ? functions : functions.first(0)) {
-        lua_pushstring(state, name);
-        lua_pushcfunction(state, function);
-        lua_rawset(state, -3);
-    }
-    lua_pop(state, 1);
-}
-
-void addMethods(lua_State* state, const char* className, std::span<const luaL_Reg> methods)
-{
-    luaL_getmetatable(state, className);
-    addFunctions(state, methods);
-}
-
 } // namespace
 
 void installScriptAdditions(lua_State* state)
@@ -219,6 +201,7 @@ void installScriptAdditions(lua_State* state)
     ::script::openRuntime(state);
     installLibraryRules(state);
     installSubscriptions(state);
+    installListItems(state);
     addMethods(state, kClassName<Window>, kWindowMethods);
     addMethods(state, "CEGUI::WindowManager", kWindowManagerMethods);
     addMethods(state, "CEGUI::System", kSystemMethods);

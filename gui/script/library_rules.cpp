@@ -29,11 +29,22 @@ Identity identifyElement(const void* object)
     return identity;
 }
 
+/// Our list and tree items know when their list has deleted them.
+template <class Item>
+Identity identifyItem(const void* object)
+{
+    Identity identity = withLibrary<Item>(object);
+    if (const auto* life = dynamic_cast<const base::Life*>(static_cast<const Item*>(object)))
+        identity.life = life->token();
+    return identity;
+}
+
 constexpr Family kElements{.identify = identifyElement};
 constexpr Family kEventArguments{.identify = withLibrary<EventArgs>};
 constexpr Family kSingletons{.identify = withLibrary<void>};
 constexpr Family kResources{.identify = withLibrary<void>, .mayBeNil = true};
-constexpr Family kItems{.mayBeNil = true};
+constexpr Family kListItems{.identify = identifyItem<CEGUI::ListboxItem>, .mayBeNil = true};
+constexpr Family kTreeItems{.identify = identifyItem<CEGUI::TreeItem>, .mayBeNil = true};
 constexpr Family kValues{.isValue = true};
 
 constexpr std::pair<const char*, const Family*> kFamilies[] = {
@@ -47,7 +58,8 @@ constexpr std::pair<const char*, const Family*> kFamilies[] = {
     {"CEGUI::FontManager", &kSingletons},
     {"CEGUI::Font", &kResources},
     {"CEGUI::Image", &kResources},
-    {"CEGUI::ListboxItem", &kItems},
+    {"CEGUI::ListboxItem", &kListItems},
+    {"CEGUI::TreeItem", &kTreeItems},
     {"CEGUI::UDim", &kValues},
     {"CEGUI::UBox", &kValues},
     {"CEGUI::Vector2<float>", &kValues},

@@ -4,6 +4,7 @@
 #include "script/binding_support.h"
 
 #include <functional>
+#include <span>
 #include <type_traits>
 #include <utility>
 
@@ -114,6 +115,23 @@ template <class Self, class Result, class... Arguments>
 int call(lua_State* state, Result (*function)(Self&, Arguments...), Self& self)
 {
     return callWithArguments<Result, Arguments...>(state, function, self);
+}
+
+/// Adds to the table on top of the stack, and pops it. Raw, since class tables take assignments for properties.
+inline void addFunctions(lua_State* state, std::span<const luaL_Reg> functions)
+{
+    for (const auto& [name, function] : lua_istable(state, -1) ? functions : functions.first(0)) {
+        lua_pushstring(state, name);
+        lua_pushcfunction(state, function);
+        lua_rawset(state, -3);
+    }
+    lua_pop(state, 1);
+}
+
+inline void addMethods(lua_State* state, const char* className, std::span<const luaL_Reg> methods)
+{
+    luaL_getmetatable(state, className);
+    addFunctions(state, methods);
 }
 
 } // namespace gui::script

@@ -91,8 +91,8 @@ def write_drawn_imageset(ui, name):
                           [part for own, entry in entries.items() for part in images_of(own, entry, corners[own])])
 
 
-def write_font(ui, size):
-    name = f"simhei-{size}"
+def write_font(ui, size, family="simhei"):
+    name = f"{family}-{size}"
     write_xml(ui / "fonts" / f"{name}.font", tag("Font", Name=name, Filename="simhei.ttf", Type="FreeType", Size=size))
     return tag("Font", Filename=f"{name}.font")
 
@@ -118,7 +118,8 @@ def main(package, feature_files):
     ui = package / "ui"
     write_xml(ui / "schemes/taharezlook.scheme", tag(
         "GUIScheme", *(write_drawn_imageset(ui, name) for name in FIRST_SCREEN),
-        *(write_font(ui, size) for size in FONT_SIZES), *write_looks(ui), Name="TaharezLook"))
+        *(write_font(ui, size) for size in FONT_SIZES),
+        write_font(ui, 14, "hkhb"), *write_looks(ui), Name="TaharezLook"))
     write_xml(ui / "schemes/taharezlook2.scheme", tag(
         "GUIScheme", write_imageset(ui, "Dusk", "dusk.png", [image("Painting", 0, 0, 1280, 720)]),
         *(write_drawn_imageset(ui, name) for name in art.imagesets if name not in FIRST_SCREEN), Name="TaharezLook2"))

@@ -76,5 +76,5 @@ LIST_LOOKS = {
     "SpecialTree": column("CEGUI/SpecialTree", "SpecialTree", vertical_scrollbar(),
                           *branch_buttons(BRANCH, ("Info", ("Left", "Cross")))),
     "GroupBtnTree": column("CEGUI/GroupBtnTree", "GroupBtnTree", vertical_scrollbar()),
-    "Panelbox": column("CEGUI/Panelbox", "GroupBtnTree", vertical_scrollbar()),
+    "Panelbox": column("CEGUI/Panelbox", "GroupBtnTree", vertical_scrollbar(), preset("Font", "simhei-10")),
 }

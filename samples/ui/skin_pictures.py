@@ -102,6 +102,8 @@ PICTURES = {
     "Right": strokes(24, (9, 6, 15, 12), (15, 12, 9, 18)),
     "Tick": strokes(24, (6, 12, 10, 17), (10, 17, 18, 7)),
     "Cross": strokes(24, (6, 6, 18, 18), (6, 18, 18, 6)),
+    "CheckboxMark": strokes(24, (6, 12, 10, 17), (10, 17, 18, 7)),
+    "Wrong": strokes(64, (22, 22, 42, 42), (22, 42, 42, 22)),  # stands for an icon that is missing
     "Down": strokes(24, (6, 9, 12, 15), (12, 15, 18, 9)),
     "Shade": plain((0, 0, 0), 0.45),
     "TextBrush": plain((255, 255, 255), 1),

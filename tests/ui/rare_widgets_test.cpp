@@ -69,16 +69,11 @@ TEST_F(RareWidgets, AScriptCannotLeaveAGroupTreeWithAButtonThatIsGone)
 TEST_F(RareWidgets, TheSpecialTreeKeepsTheNewestFirstAndPassesOnPresses)
 {
     auto& tree = add<SpecialTree>("SpecialTree", {0, 0, 400, 300});
-    const auto addEntry = [&](unsigned id, int64_t time, const String& row) {
-        const auto entry = std::make_shared<SpecialTreeItem>("Caption", id, time);
-        entry->ParseChildrenCompentText(row);
-        tree.addItem(entry);
-    };
     allowError("Unknown element encountered: <E>");
-    addEntry(1, 5, "<G t='Old' m='1'/>");
-    addEntry(2, 9, "<G t='The elder' m='2'/><E e='1'/>");
-    addEntry(3, 9, "<G t='Later' m='3'/>");
-    addEntry(4, 99, "");
+    tree.addItem("Caption", 1, 5, "<G t='Old' m='1'/>");
+    tree.addItem("Caption", 2, 9, "<G t='The elder' m='2'/><E e='1'/>");
+    tree.addItem("Caption", 3, 9, "<G t='Later' m='3'/>");
+    tree.addItem("Caption", 4, 99, "");
     EXPECT_FALSE(tree.findItemWithIDFromList(4));
     EXPECT_FALSE(tree.findItemWithIDFromList(2)->getCompentFromIndex(1));
     EXPECT_EQ(tree.getFirstGoToCompent()->target.mapId, 2);
@@ -112,6 +107,20 @@ TEST_F(RareWidgets, APanelBoxOpensOneEntryWhichCarriesTheBar)
     EXPECT_TRUE(box.progressBar()->isVisible());
     EXPECT_EQ(press(30 + 2 * 54), 0u);
     EXPECT_FALSE(box.progressBar()->isVisible());
+}
+
+TEST_F(RareWidgets, AScriptFillsAPanelBoxAndASpecialTree)
+{
+    add("Panelbox", {0, 0, 400, 400}, "deeds");
+    add("SpecialTree", {400, 0, 800, 400}, "quests");
+    test::evaluate(R"((function()
+        deeds = CEGUI.toPanelbox(CEGUI.WindowManager:getSingleton():getWindow("deeds"))
+        quests = CEGUI.toSpecialTree(CEGUI.WindowManager:getSingleton():getWindow("quests"))
+        deeds:addAchievement("Name", "Intro", "", 4)
+        entry = quests:addItem("Herbs", 5, 0, "<T t='Three'/>") end)())");
+    tapAt({20, 30});
+    EXPECT_EQ(test::evaluate("deeds:getOpenedItem():getID(), entry:getID(), quests:addItem('Empty', 6, 0, '')"), "4, 5, nil");
+    EXPECT_THAT(test::evaluate("quests:resetList(), entry:getID()"), testing::HasSubstr("is gone"));
 }
 
 TEST_F(RareWidgets, ASwitchIsFlippedByATapAndSetByASlide)

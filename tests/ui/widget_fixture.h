@@ -30,7 +30,21 @@ protected:
         return counted;
     }
 
+    // A finger that is down.
+    void moveFinger(gui::Vector2f to)
+    {
+        m_finger = to;
+        touch(plat::TouchPhase::moved, to.d_x, to.d_y);
+        step();
+    }
+    void lift()
+    {
+        touch(plat::TouchPhase::ended, m_finger.d_x, m_finger.d_y);
+        step();
+    }
+
 private:
+    gui::Vector2f m_finger;
     std::list<int> m_counts;
 };
 

@@ -85,6 +85,14 @@ void SpecialTree::addItem(std::shared_ptr<SpecialTreeItem> item)
     onListContentsChanged();
 }
 
+SpecialTreeItem* SpecialTree::addItem(const String& text, unsigned id, int64_t time, const String& markup)
+{
+    const auto item = std::make_shared<SpecialTreeItem>(text, id, time);
+    item->ParseChildrenCompentText(markup);
+    addItem(item);
+    return item->m_list ? item.get() : nullptr;
+}
+
 void SpecialTree::removeItem(const SpecialTreeItem* item)
 {
     const auto place = std::ranges::find(m_items, item, &std::shared_ptr<SpecialTreeItem>::get);

@@ -9,7 +9,7 @@
 namespace gui {
 
 /// A caption and, while it is open, one row of rich text below it.
-class SpecialTreeItem : public Caption {
+class SpecialTreeItem : public base::Life, public Caption {
 public:
     SpecialTreeItem(const String& text, unsigned id, int64_t time, const CEGUI::Font* font = nullptr,
                     void* userData = nullptr);
@@ -68,6 +68,8 @@ public:
 
     /// Refuses an entry without pieces.
     void addItem(std::shared_ptr<SpecialTreeItem> item);
+    /// Null when `markup` gives no piece.
+    SpecialTreeItem* addItem(const String& text, unsigned id, int64_t time, const String& markup);
     void removeItem(const SpecialTreeItem* item);
     void resetList();
     /// Null when there is none.

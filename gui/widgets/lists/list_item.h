@@ -2,13 +2,15 @@
 
 #include "gui/library.h"
 
+#include "base/life.h"
+
 #include <cstdint>
 #include <utility>
 
 namespace gui {
 
 /// A row of a list box or combo box, or a cell of a multi-column list. The list deletes it, unless told otherwise.
-class ListboxTextItem : public CEGUI::ListboxTextItem {
+class ListboxTextItem : public CEGUI::ListboxTextItem, public base::Life {
 public:
     enum HorizontalFormat { Left, Centred, ShiftedByOwnWidth };
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/life.h"
 #include "gui/window/extended.h"
 
 #include <cstdint>
@@ -7,7 +8,7 @@
 namespace gui {
 
 /// It deletes its children with itself, but for those that are not marked auto-delete.
-class TreeItem : public CEGUI::TreeItem {
+class TreeItem : public CEGUI::TreeItem, public base::Life {
 public:
     explicit TreeItem(const String& text, unsigned id = 0, void* data = nullptr, bool disabled = false,
                       bool autoDelete = true);

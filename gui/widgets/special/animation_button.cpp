@@ -35,7 +35,7 @@ void AnimationButton::draw(const Painter& painter) const
 {
     const String frame = m_imageName + std::to_string(m_isHovered ? 1 : GetCurFrame());
     painter.atOwnSize(findImage(m_imageset, frame), painter.area("AniBtnRenderingArea").getPosition(),
-                      Colour(kOpaqueWhite));
+                      painter.faded(kOpaqueWhite));
 }
 
 void AnimationButton::updateSelf(float elapsed)

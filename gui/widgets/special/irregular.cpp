@@ -89,7 +89,7 @@ void IrregularButton::draw(const Painter& painter) const
     for (const auto& [area, isEnabled] : m_isEnabled) {
         const char* state = !isEnabled ? "Disable" : area != m_hovered ? "Normal" : m_isPressed ? "Pushed" : "Hover";
         painter.atOwnSize(findImage(m_imageset, m_imageName + "Area" + std::to_string(area) + state),
-                          place.getPosition(), Colour(kOpaqueWhite), &place);
+                          place.getPosition(), painter.faded(kOpaqueWhite), &place);
     }
 }
 
@@ -165,7 +165,7 @@ float IrregularFigure::GetAngle() const
 
 void IrregularFigure::draw(const Painter& painter) const
 {
-    painter.atOwnSize(m_background, painter.area("IrregularFigureRenderingArea").getPosition(), Colour(kOpaqueWhite));
+    painter.atOwnSize(m_background, painter.area("IrregularFigureRenderingArea").getPosition(), painter.faded(kOpaqueWhite));
 }
 
 void IrregularFigure::updateSelf(float elapsed)
