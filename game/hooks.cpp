@@ -96,7 +96,8 @@ void fillChatHooks(gui::Hooks& hooks)
             chat->HandleTipsLinkClick(link);
     };
     hooks.voiceButtonCreated = [](gui::RichEditboxVoiceButtonComponent& button) {
-        CallScriptFunction("VoiceCenter.AddUrlToDownload", gui::toUtf8(button.getUrl()), ScriptObject{&button, "gui::RichEditboxVoiceButtonComponent"});
+        CallScriptFunction("VoiceCenter.AddUrlToDownload", gui::toUtf8(button.getUrl()),
+                           ScriptObject{&button, "gui::RichEditboxVoiceButtonComponent"});
     };
     hooks.voiceButtonClick = [](gui::RichEditboxVoiceButtonComponent& button) {
         CallScriptFunction("VoiceCenter.PlayAudio", gui::toUtf8(button.getUrl()));

@@ -4,10 +4,10 @@
 #include "gui/script/list_items.h"
 #include "gui/script/methods.h"
 #include "gui/script/subscriptions.h"
-#include "script/runtime.h"
 #include "gui/system/system.h"
 #include "gui/widgets/editbox.h"
 #include "gui/window/window_extras.h"
+#include "script/runtime.h"
 
 namespace gui {
 namespace {

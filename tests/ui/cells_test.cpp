@@ -91,7 +91,8 @@ TEST_F(Cells, ALongPressCarriesACellUnlessItIsLocked)
     };
     EXPECT_THAT(hold(), ElementsAre("LongPressBegan", "LongPressMove", "LongPressEnd"));
     cell.SetLockState(true);
-    EXPECT_THAT(hold(), testing::AllOf(testing::Contains("LockCellClick"), testing::Not(testing::Contains("LongPressBegan"))));
+    EXPECT_THAT(hold(),
+                testing::AllOf(testing::Contains("LockCellClick"), testing::Not(testing::Contains("LongPressBegan"))));
 }
 
 TEST_F(Cells, ASkillBoxForgivesAnUnknownPictureAndACellDoesNot)

@@ -37,8 +37,8 @@ TEST_F(FormWidgets, TypedTextLosesItsTags)
 {
     auto& line = add<Editbox>("Editbox", {0, 0, 300, 48});
     auto& lines = add<MultiLineEditbox>("MultiLineEditbox", {0, 50, 300, 200});
-    for (const auto& [typed, kept] : {std::pair("[colour='FFFF0000']red", "red"),
-                                      {"[border='FF000000']\\[a] [b='c'] [", "[a] [b='c'] ["}}) {
+    for (const auto& [typed, kept] :
+         {std::pair("[colour='FFFF0000']red", "red"), {"[border='FF000000']\\[a] [b='c'] [", "[a] [b='c'] ["}}) {
         for (Window* box : std::initializer_list<Window*>{&line, &lines}) {
             box->setText(typed);
             EXPECT_EQ(of(*box).editedText(), kept);
@@ -99,9 +99,12 @@ TEST_F(FormWidgets, ABarShowsOneValueFromEachSide)
 TEST_F(FormWidgets, TheValueThatAWindowHasCostsNoRedraw)
 {
     const std::tuple<const char*, const char*, const char*> cases[] = {
-        {"StaticText", "Text", "Same"},           {"StaticText", "TextColours", "FF102030"},
-        {"Button", "Text", "Same"},               {"ProgressBar", "Text", "5/10"},
-        {"ProgressBar", "CurrentProgress", "0.5"}, {"ProgressBarTwoValue", "CurrentProgress", "0.5"},
+        {"StaticText", "Text", "Same"},
+        {"StaticText", "TextColours", "FF102030"},
+        {"Button", "Text", "Same"},
+        {"ProgressBar", "Text", "5/10"},
+        {"ProgressBar", "CurrentProgress", "0.5"},
+        {"ProgressBarTwoValue", "CurrentProgress", "0.5"},
     };
     for (const auto& [look, property, value] : cases) {
         Window& widget = add(look, {0, 0, 200, 40});

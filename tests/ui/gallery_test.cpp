@@ -20,7 +20,8 @@ protected:
     Gallery() : Widgets(1280, 800) {}
 
     template <class Widget = Window>
-    Widget& put(const char* look, Vector2f corner, Sizef size, std::initializer_list<std::pair<String, String>> properties = {})
+    Widget& put(const char* look, Vector2f corner, Sizef size,
+                std::initializer_list<std::pair<String, String>> properties = {})
     {
         Widget& widget = add<Widget>(look, {corner, size});
         for (const auto& [name, value] : properties)
@@ -43,7 +44,8 @@ protected:
         put("Slider", {30, 224}, {160, 48}, {{"CurrentValue", "0.6"}});
         put("Combobox", {200, 224}, {165, 200}, {{"Text", "Sword"}});
         put("ProgressBar", {30, 284}, {335, 22}, {{"CurrentProgress", "0.6"}, {"Text", "600/1000"}});
-        put<ProgressBarTwoValue>("ProgressBarTwoValue", {30, 314}, {335, 22}, {{"CurrentProgress", "0.4"}, {"Text", "Health"}})
+        put<ProgressBarTwoValue>("ProgressBarTwoValue", {30, 314}, {335, 22},
+                                 {{"CurrentProgress", "0.4"}, {"Text", "Health"}})
             .setReverseProgress(0.2f);
         put("MultiLineEditbox", {30, 346}, {335, 80}, {{"Text", "Gone to the hills for herbs. Back before dark."}});
         put("AnimateText", {30, 432}, {335, 30}, {{"Text", "The elder clears his throat."}}).update(9);
@@ -59,17 +61,18 @@ protected:
     void putRichText()
     {
         // The game animates them only in the world.
-        gui::system().hooks.emotionFrameChange.replace([](int id, float) {
-            return findImage("emotionicon0", std::to_string(10000 + 100 * id));
-        });
+        gui::system().hooks.emotionFrameChange.replace(
+            [](int id, float) { return findImage("emotionicon0", std::to_string(10000 + 100 * id)); });
         auto& chat = put<RichEditbox>("RichEditbox", {385, 24}, {420, 192}, {{"ReadOnly", "True"}});
-        chat.AppendParseText("<N roleid='1' RoleName='Mei'/><T t=' Who comes to '/><G t='the hills'/><T t='? #1#3'/><B/>"
-                             "<F name='Red Cranes'/><T t=' sell '/><P t='[Sword]' c='FF5AB4F0'/><T t=' on '/>"
-                             "<Http t='the board'/><B/><VB seconds='4' text='On my way.'/><B/><T/><B/>");
+        chat.AppendParseText(
+            "<N roleid='1' RoleName='Mei'/><T t=' Who comes to '/><G t='the hills'/><T t='? #1#3'/><B/>"
+            "<F name='Red Cranes'/><T t=' sell '/><P t='[Sword]' c='FF5AB4F0'/><T t=' on '/>"
+            "<Http t='the board'/><B/><VB seconds='4' text='On my way.'/><B/><T/><B/>");
         chat.AppendText("Your reward:   ", Colour(0xFFE3C07B), true);
         chat.AppendImage(findImage("itemicon0", "1000"), 33001, 5);
         chat.Refresh();
-        auto& options = put<RichEditbox>("RichEditbox", {385, 222}, {420, 96}, {{"ReadOnly", "True"}, {"LineSpace", "16"}});
+        auto& options =
+            put<RichEditbox>("RichEditbox", {385, 222}, {420, 96}, {{"ReadOnly", "True"}, {"LineSpace", "16"}});
         options.EnableClickSelectLine(true);
         options.AppendParseText("<L t='Show me your wares'/><B/><L t='Farewell'/>");
         options.Refresh();
@@ -90,7 +93,8 @@ protected:
         skill.SetTextUnit("Lv 3", 2, Colour());
         put<IconBox>("ItemCellGeneral", {490, 472}, {77, 77}).SetImage("itemicon0", "1005");
         put<IconBox>("GameBox", {577, 486}, {48, 48}).SetImage("skillicon0", "4");
-        put("AnimationButton", {756, 494}, {32, 32}, {{"ImageSetName", "emotionicon0"}, {"ImageName", "1010"}, {"AnimationSpeed", "0"}});
+        put("AnimationButton", {756, 494}, {32, 32},
+            {{"ImageSetName", "emotionicon0"}, {"ImageName", "1010"}, {"AnimationSpeed", "0"}});
         put("StaticImage", {640, 462}, {96, 96}, {{"Image", "set:roleandmonster0 image:9001"}});
     }
 
@@ -137,7 +141,8 @@ protected:
         auto& deeds = put<Panelbox>("Panelbox", {825, 434}, {427, 338});
         using Texts = PanelItem::Texts;
         deeds.addItem(std::make_shared<PanelChengJiuItem>(Texts{"First blood", "Win a fight"}, false, 0, 1, 1));
-        deeds.addItem(std::make_shared<PanelChengJiuItem>(Texts{"Herbalist", "Gather 50 herbs", "Reward: an elixir"}, true, 0, 0, 2));
+        deeds.addItem(std::make_shared<PanelChengJiuItem>(Texts{"Herbalist", "Gather 50 herbs", "Reward: an elixir"},
+                                                          true, 0, 0, 2));
         deeds.addItem(std::make_shared<PanelChengWeiItem>(Texts{"Wolf's bane", "A title for hunters"}, 3));
         deeds.progressBar()->setProperty("CurrentProgress", "0.3");
         tapAt({900, 520});
@@ -158,7 +163,8 @@ TEST_F(Gallery, AllWidgetsAreDrawnOnceAndThenRest)
     const Window& sheet = *gui::system().getGUISheet();
     std::vector<std::pair<Window*, const int*>> redraws;
     for (size_t index = 0; index < sheet.getChildCount(); ++index)
-        if (Window* widget = sheet.getChildAtIdx(index); !dynamic_cast<RichEditbox*>(widget) && !of(*widget).isInputFocus())
+        if (Window* widget = sheet.getChildAtIdx(index);
+            !dynamic_cast<RichEditbox*>(widget) && !of(*widget).isInputFocus())
             redraws.emplace_back(widget, &count(*widget, Window::EventRenderingStarted));
     step(3);
     for (const auto& [widget, times] : redraws)
@@ -169,7 +175,8 @@ TEST_F(Gallery, EveryTypeComesFromALayoutOfTheOlderForm)
 {
     std::vector<std::string> types;
     std::string layout = "<GUILayout><Window Type='DefaultWindow' Name='All'>";
-    for (auto mapping = CEGUI::WindowFactoryManager::getSingleton().getFalagardMappingIterator(); !mapping.isAtEnd(); ++mapping) {
+    for (auto mapping = CEGUI::WindowFactoryManager::getSingleton().getFalagardMappingIterator(); !mapping.isAtEnd();
+         ++mapping) {
         const std::string& type = types.emplace_back(mapping.getCurrentKey().c_str());
         layout += "<Window Type='" + type + "' Name='All/" + type +
                   "'><Property Name='UnifiedAreaRect' Value='{{0,0},{0,0},{0,200},{0,100}}'/></Window>";

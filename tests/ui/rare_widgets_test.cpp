@@ -119,7 +119,8 @@ TEST_F(RareWidgets, AScriptFillsAPanelBoxAndASpecialTree)
         deeds:addAchievement("Name", "Intro", "", 4)
         entry = quests:addItem("Herbs", 5, 0, "<T t='Three'/>") end)())");
     tapAt({20, 30});
-    EXPECT_EQ(test::evaluate("deeds:getOpenedItem():getID(), entry:getID(), quests:addItem('Empty', 6, 0, '')"), "4, 5, nil");
+    EXPECT_EQ(test::evaluate("deeds:getOpenedItem():getID(), entry:getID(), quests:addItem('Empty', 6, 0, '')"),
+              "4, 5, nil");
     EXPECT_THAT(test::evaluate("quests:resetList(), entry:getID()"), testing::HasSubstr("is gone"));
 }
 

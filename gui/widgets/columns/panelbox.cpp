@@ -48,9 +48,11 @@ void Panelbox::addItem(std::shared_ptr<PanelItem> item)
     onListContentsChanged();
 }
 
-void Panelbox::addAchievement(const String& name, const String& intro, const String& tips, unsigned id, int64_t finishTime, bool hasProgress)
+void Panelbox::addAchievement(const String& name, const String& intro, const String& tips, unsigned id,
+                              int64_t finishTime, bool hasProgress)
 {
-    addItem(std::make_shared<PanelChengJiuItem>(PanelItem::Texts{name, intro, tips, {}}, hasProgress, 0, finishTime, id));
+    addItem(
+        std::make_shared<PanelChengJiuItem>(PanelItem::Texts{name, intro, tips, {}}, hasProgress, 0, finishTime, id));
 }
 
 void Panelbox::removeItem(const PanelItem* item)

@@ -24,7 +24,8 @@ public:
     Panelbox(const String& type, const String& name) : Column(type, name, "Panelbox") {}
 
     void addItem(std::shared_ptr<PanelItem> item);
-    void addAchievement(const String& name, const String& intro, const String& tips, unsigned id, int64_t finishTime = 0, bool hasProgress = false);
+    void addAchievement(const String& name, const String& intro, const String& tips, unsigned id,
+                        int64_t finishTime = 0, bool hasProgress = false);
     void removeItem(const PanelItem* item);
     void resetList();
     void resortList();

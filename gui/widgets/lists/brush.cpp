@@ -6,8 +6,7 @@ namespace gui {
 
 void Brush::draw(CEGUI::GeometryBuffer& buffer, const Rectf& area, float alpha, const Rectf& clip) const
 {
-    const CEGUI::Image* parts[] = {findImage(imageset, left), findImage(imageset, middle),
-                                   findImage(imageset, right)};
+    const CEGUI::Image* parts[] = {findImage(imageset, left), findImage(imageset, middle), findImage(imageset, right)};
     if (!parts[0] || !parts[1] || !parts[2])
         return;
     const float edges[] = {area.left(), area.left() + parts[0]->getRenderedSize().d_width,

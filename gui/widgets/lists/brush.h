@@ -13,7 +13,8 @@ struct Brush {
 };
 
 inline constexpr char kBrushImageset[] = "component5";
-inline constexpr Brush kSelectionBrush{kBrushImageset, "SelectionBrushLeft", "SelectionBrushMiddle", "SelectionBrushRight"};
+inline constexpr Brush kSelectionBrush{kBrushImageset, "SelectionBrushLeft", "SelectionBrushMiddle",
+                                       "SelectionBrushRight"};
 inline constexpr Brush kNormalBrush{kBrushImageset, "NormalBrushLeft", "NormalBrushMinddle", "NormalBrushRight"};
 
 } // namespace gui

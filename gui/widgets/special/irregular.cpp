@@ -165,7 +165,8 @@ float IrregularFigure::GetAngle() const
 
 void IrregularFigure::draw(const Painter& painter) const
 {
-    painter.atOwnSize(m_background, painter.area("IrregularFigureRenderingArea").getPosition(), painter.faded(kOpaqueWhite));
+    painter.atOwnSize(m_background, painter.area("IrregularFigureRenderingArea").getPosition(),
+                      painter.faded(kOpaqueWhite));
 }
 
 void IrregularFigure::updateSelf(float elapsed)
