@@ -1,6 +1,7 @@
 #include "app/services/global_texts.h"
 
 #include "config/pet.h"
+#include "config/rules/pets.h"
 #include "config/texts.h"
 
 #include <span>
@@ -32,16 +33,9 @@ void InitGlobalStringRes()
         c_stEquipInfoList[index] = {kEquipTypes[index], GETSTRING(kFirstEquipTypeText + index)};
 }
 
-std::wstring GetPetNameTextColour(int bloodline)
-{
-    const auto& row = kestal::gsp::pet::GetCPetXueMaiConfigTableInstance().getRecorder(bloodline);
-    const std::wstring colour = row.id == XMLCONFIG::kNoId ? L"FFFFFFFF" : row.colourrgb;
-    return L"[colrect='tl:" + colour + L" tr:" + colour + L" bl:" + colour + L" br:" + colour + L"']";
-}
-
 std::wstring GetPetNameTextColourByStar(int star)
 {
-    return GetPetNameTextColour(kestal::gsp::pet::GetCPetstarsTableInstance().getRecorder(star).color);
+    return rules::petNameMarkup(kestal::gsp::pet::GetCPetstarsTableInstance().getRecorder(star).color);
 }
 
 std::wstring GetTeamStateName(int state)

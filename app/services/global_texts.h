@@ -17,8 +17,7 @@ inline std::array<stEquipType, 17> c_stEquipInfoList;
 
 void InitGlobalStringRes();
 
-/// Mark-up for a pet's name in the colour of its bloodline; white for an unknown one.
-std::wstring GetPetNameTextColour(int bloodline);
+/// Mark-up for a pet's name in the colour of its star's blood line; white for an unknown one.
 std::wstring GetPetNameTextColourByStar(int star);
 
 /// Empty for a state without a name.

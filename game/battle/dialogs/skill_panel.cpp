@@ -6,8 +6,8 @@
 #include "config/skill.h"
 #include "game/battle/dialogs/command_bar.h"
 #include "game/battle/live/battle_manager.h"
-#include "game/panels/pet/kit/skill_box_control.h"
 #include "game/role/skills/skill_manager.h"
+#include "game/ui/cells/skill_box_control.h"
 #include "gui/text/strings.h"
 #include "ui/kit/rich_text.h"
 

@@ -5,7 +5,6 @@
 #include "config/role.h"
 #include "config/skill.h"
 #include "game/npc/shop/quick_buy.h"
-#include "game/panels/pet/kit/skill_box_control.h"
 #include "game/role/data/role_data.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
@@ -13,6 +12,7 @@
 #include "game/scene/main_character.h"
 #include "game/scene/scene.h"
 #include "game/social/chat/chat.h"
+#include "game/ui/cells/skill_box_control.h"
 #include "game/ui/tooltips/skill_tips.h"
 #include "game/ui/tooltips/tips_text.h"
 #include "gui/text/strings.h"
@@ -29,6 +29,7 @@ namespace {
 constexpr int kAcupointRows = 7, kAwakeRows = 4;
 constexpr int kAwakeSkillsOpenBit = 4;
 constexpr int kChooseOneText = 1367, kShortOfMoneyTip = 146307;
+constexpr wchar_t kNoFigure[] = L"\u2014";
 
 const role::AcupointInfo& rowOfAcupoint(int acupoint)
 {
@@ -255,7 +256,7 @@ void CAcupointLevelupDlg::UpdateCurrentSkill()
     if (!row || !GetRoleSkillManager() || !GetRoleItemManager()) {
         m_tipsTitle->setText({});
         for (const Child<>* figure : {&m_expCost, &m_exp, &m_moneyCost, &m_money, &m_reserveMoney})
-            ui::setPlainText(**figure, L"\u2014");
+            ui::setPlainText(**figure, kNoFigure);
         m_tips->Clear();
         TipsText(*m_tips).line(kChooseOneText, L"", TipsText::kWhite);
         return m_tips->Refresh();
@@ -284,6 +285,7 @@ void CAcupointLevelupDlg::showAwakeCosts()
     const int next = boundedSum(GetRoleSkillManager()->GetAwakeSkillLevel(m_selection), 1);
     const int money = skill::GetCjuexingjinengcostTableInstance().getRecorder(next).cost;
     showCost(*m_moneyCost, money, money <= packMoney());
+    ui::setPlainText(*m_expCost, kNoFigure);
 }
 
 void CAcupointLevelupDlg::RefreshAcupointSkillTips(int skill)

@@ -8,6 +8,7 @@
 #include "game/battle/live/battle_manager.h"
 #include "game/panels/character/character_label.h"
 #include "game/panels/character/property_page.h"
+#include "game/panels/pet/kit/pet_fields.h"
 #include "game/role/data/role_data.h"
 #include "game/role/role.h"
 #include "game/scene/icon_manager.h"
@@ -159,9 +160,8 @@ void CPetAndUserIcon::UpdatePetIcon()
     const stMainPetData* pet = fightingPet();
     if (!pet)
         return m_petHead->setProperty("Image", "set:MainControl image:Head");
-    const auto& kind = kestal::gsp::pet::GetCPetAttrTableInstance().getRecorder(pet->baseid);
-    if (kind.id != XMLCONFIG::kNoId)
-        m_petHead->setProperty("Image", smallHeadOf(kind.modelid));
+    if (const auto* kind = petKindOf(pet->baseid))
+        m_petHead->setProperty("Image", smallHeadOf(kind->modelid));
 }
 
 void CPetAndUserIcon::UpdateBattlePetState()

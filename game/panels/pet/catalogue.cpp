@@ -1,9 +1,7 @@
 #include "game/panels/pet/catalogue.h"
 
-#include "config/npc.h"
 #include "config/pet.h"
 #include "game/panels/pet/kit/pet_fields.h"
-#include "game/scene/icon_manager.h"
 #include "gui/text/strings.h"
 
 namespace {
@@ -19,15 +17,6 @@ std::vector<int> listedKinds()
             kinds.push_back(id);
     std::ranges::sort(kinds, {}, [](int id) { return std::pair(petKindOf(id)->uselevel, id); });
     return kinds;
-}
-
-gui::String headOfKind(int kindId)
-{
-    const auto* kind = petKindOf(kindId);
-    if (!kind)
-        return {};
-    const int head = kestal::gsp::npc::GetCNpcShapeTableInstance().getRecorder(kind->modelid).headID;
-    return GetIconManager()->GetImagePathByID(head);
 }
 
 } // namespace
@@ -62,7 +51,7 @@ void CPetIllustration::UpdatePagePet()
         const auto entry = m_pager.entryAt(cell);
         const int kindId = entry ? m_kinds[*entry] : 0;
         m_cells[cell]->setID(kindId);
-        m_heads[cell]->setProperty("Image", headOfKind(kindId));
+        m_heads[cell]->setProperty("Image", petHeadImage(kindId));
     }
     if (!m_pager.entryAt(m_selectedCell))
         select(0);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/panels/pet/kit/pet_icon.h"
-#include "game/panels/pet/kit/skill_box_control.h"
+#include "game/ui/cells/skill_box_control.h"
 #include "gui/widgets/cells/skill_box.h"
 #include "ui/framework/dialog.h"
 #include "ui/kit/pager.h"

@@ -2,7 +2,7 @@
 
 #include "game/panels/pet/kit/pet_fields.h"
 #include "game/panels/pet/kit/pet_icon.h"
-#include "game/panels/pet/kit/skill_box_control.h"
+#include "game/ui/cells/skill_box_control.h"
 #include "ui/framework/dialog.h"
 
 /// Everything about one pet, anybody's, only to be read.

@@ -2,6 +2,8 @@
 
 #include "app/session/send.h"
 #include "game/panels/pet/kit/pet_fields.h"
+#include "game/panels/pet/kit/refusals.h"
+#include "game/role/role.h"
 #include "gui/text/strings.h"
 #include "gui/window/window_extras.h"
 #include "protocol/common.h"
@@ -14,17 +16,16 @@ namespace {
 
 constexpr int kLeastCode = 1000, kCodeCount = 8999, kLargestEntry = 9999;
 constexpr int kDeleteRoleTitle = 1741, kNoEntryText = 1742;
-constexpr int kPetInUseTip = 131452, kWrongPetCodeTip = 142259, kWrongRoleCodeTip = 142572;
+constexpr int kWrongPetCodeTip = 142259, kWrongRoleCodeTip = 142572;
 
 } // namespace
 
 bool requestPetRelease(int key)
 {
-    if (isPetInUse(key)) {
-        ShowTip(kPetInUseTip);
+    if (refuses({{isPetInUse(key), kPetInUseTip}}))
         return false;
-    }
-    Send(kestal::gsp::pet::CFreePet(key));
+    if (carriedPet(key))
+        Send(kestal::gsp::pet::CFreePet(key));
     return true;
 }
 

@@ -31,5 +31,7 @@ private:
     int64_t m_roleId = 0;
 };
 
-/// Sends the request. False, with a tip, for the pet that fights or walks along.
+inline constexpr int kPetInUseTip = 131452;
+
+/// Sends the request, unless the pet has left meanwhile. False, with that tip, for one that fights or walks along.
 bool requestPetRelease(int key);

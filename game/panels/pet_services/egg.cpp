@@ -1,8 +1,8 @@
 #include "game/panels/pet_services/egg.h"
 
+#include "config/pet.h"
 #include "config/rules/pets.h"
 #include "game/panels/pet/kit/pet_fields.h"
-#include "game/panels/pet_services/pet_head.h"
 #include "gui/text/strings.h"
 
 namespace {

@@ -1,6 +1,7 @@
 #include "game/panels/pet_services/rebirth.h"
 
 #include "config/pet.h"
+#include "game/panels/pet/kit/refusals.h"
 #include "game/role/data/role_data.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
@@ -19,8 +20,8 @@ namespace {
 constexpr int kPlainPill = 31002, kHighPill = 31087;
 constexpr int kLastLevelOfPlainPill = 94;
 constexpr int kHighPillText = 2134, kPlainPillText = 2135, kRebornLevelText = 2142, kRebirthCaption = 2144;
-constexpr PetKindStrings kRebornKindTexts{.baby = 2138, .other = 2139, .bound = 2140};
-constexpr int kStandStillTip = 144355;
+constexpr PetKindStrings kRebornKindTexts{.baby = 2138, .other = 2139, .bound = 2140, .beforeBound = L""};
+constexpr int kStandStillTip = 144355, kRestItFirstTip = 142199, kCallItBackFirstTip = 142200, kUnlockItTip = 142665;
 constexpr int kRebirthEffect = 10243;
 constexpr float kRebirthSeconds = 2;
 constexpr int kRebirthBar = 1;
@@ -31,15 +32,11 @@ bool needsHighPill(const stMainPetData* pet)
     return kind && kind->uselevel > kLastLevelOfPlainPill;
 }
 
-/// Tells the player why.
 bool refusesRebirth(const stMainPetData& pet)
 {
-    const std::pair<bool, int> refusals[] = {
-        {pet.key == mainRole().fightpet, 142199}, {pet.key == mainRole().showpet, 142200}, {pet.bLock, 142665}};
-    for (const auto& [applies, tip] : refusals)
-        if (applies)
-            return ShowTip(tip), true;
-    return false;
+    return refuses({{pet.key == mainRole().fightpet, kRestItFirstTip},
+                    {pet.key == mainRole().showpet, kCallItBackFirstTip},
+                    {pet.bLock, kUnlockItTip}});
 }
 
 void givePill(int petKey)

@@ -2,10 +2,10 @@
 
 #include "game/panels/pet/kit/pet_fields.h"
 #include "game/panels/pet/kit/pet_icon.h"
-#include "game/panels/pet/kit/skill_box_control.h"
 #include "game/panels/pet/pet_label.h"
 #include "game/panels/pet_services/pet_choice.h"
 #include "game/role/notify.h"
+#include "game/ui/cells/skill_box_control.h"
 #include "gui/widgets/cells/item_cell.h"
 #include "ui/kit/tab_page.h"
 

@@ -1,8 +1,9 @@
 #include "game/panels/pet_services/transfer.h"
 
+#include "config/pet.h"
 #include "config/rules/pets.h"
 #include "game/panels/pet/kit/pet_fields.h"
-#include "game/panels/pet_services/pet_head.h"
+#include "game/panels/pet/kit/refusals.h"
 #include "game/role/data/role_data.h"
 #include "game/role/role.h"
 #include "game/social/send_with.h"
@@ -19,6 +20,7 @@ namespace {
 
 constexpr int kFinestGrade = 6;
 constexpr int kOfferedLevelText = 3, kGradeTexts = 1193;
+constexpr int kFighterOfferedTip = 142115, kFollowerOfferedTip = 142116, kTiedOfferedTip = 142117, kNoCubTip = 143024;
 constexpr int kMixedGradesTip = 143028, kFinestAlreadyTip = 143079;
 constexpr int kTransferFailedTip = 143029, kTransferDoneTip = 142120;
 constexpr int kTransferFailedEffect = 10177, kTransferDoneEffect = 10061;
@@ -32,14 +34,10 @@ constexpr char kBarredUnit[] = "set:MainControl2 image:PetChooseDisable";
 /// The tip that says why the pet can't be offered; 0 when it can.
 int objectionTo(const stMainPetData& pet)
 {
-    const std::pair<bool, int> objections[] = {{pet.key == mainRole().fightpet, 142115},
-                                               {pet.key == mainRole().showpet, 142116},
-                                               {pet.bLock || pet.bBind, 142117},
-                                               {pet.kind != kBabyPet, 143024}};
-    for (const auto& [applies, tip] : objections)
-        if (applies)
-            return tip;
-    return 0;
+    return firstRefusal({{pet.key == mainRole().fightpet, kFighterOfferedTip},
+                         {pet.key == mainRole().showpet, kFollowerOfferedTip},
+                         {pet.bLock || pet.bBind, kTiedOfferedTip},
+                         {pet.kind != kBabyPet, kNoCubTip}});
 }
 
 std::string percentOf(double chance)

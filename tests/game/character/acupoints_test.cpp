@@ -105,6 +105,7 @@ TEST_F(Acupoints, AwakeSkillsAreTrainedWithoutACheck)
     receive(awake::SUpgradeAwakeSkill(800001, 2));
     EXPECT_EQ(text("rightdown/num4"), "[colour='FFFF0000']99999");
     EXPECT_THAT(text("AcupointTips"), HasSubstr("10000 MP"));
+    EXPECT_EQ(text("rightdown/num2"), "—");
     tap("yesall");
     const auto requests = sent<awake::CUpgradeAwakeSkill>();
     ASSERT_EQ(requests.size(), 1);

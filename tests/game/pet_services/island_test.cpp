@@ -1,7 +1,6 @@
+#include "game/npc/talk/npc_tips_dialog.h"
 #include "game/panels/pet_services/egg_box.h"
 #include "game/panels/pet_services/island_entrance.h"
-#include "game/panels/pet_services/rebirth.h"
-#include "game/panels/pet_services/transfer.h"
 #include "tests/game/pet_services/at_healer.h"
 
 namespace test {
@@ -157,18 +156,15 @@ TEST_F(PetIsland, TheEggsWaitOutABattle)
     EXPECT_THAT(sent<egg::CQuitPetegg>(), IsEmpty());
 }
 
-TEST_F(PetIsland, TheWorldIsLeftWithEveryServiceOpen)
+TEST_F(PetIsland, NobodySailsWithAFullBag)
 {
-    enterWorld(60);
-    CPetLabelDlg::GetSingletonDialog()->Show(CPetLabelDlg::kBloodLineTab);
-    CPetLabelDlg::GetSingletonDialog()->Show(CPetLabelDlg::kRebirthTab);
-    CDouZhuanXingYiDlg::GetSingletonDialog()->SetNpcID(1);
-    CPetIslandEntranceDlg::GetSingletonDialog()->Init(1);
-    openBoard(1, 1);
-    press("PetBoxDlg/Back/Box5");
-    GetGameApplication()->ExitGame(eExitToLoginTypeLogout);
-    playFor(900);
-    EXPECT_FALSE(CZaDanDlg::GetSingleton() || CDouZhuanXingYiDlg::GetSingleton() || CPetReturnDlg::GetSingleton());
+    enter(35);
+    give(sample::kRebirthPill, 99 * GetRoleItemManager()->GetBagCapacity(item::BagTypes::BAG));
+    playFor(5000);
+    askFor({"islands"});
+    press(kSail);
+    EXPECT_EQ(question(), "");
+    EXPECT_TRUE(CNpcTipsDialog::GetSingleton());
 }
 
 } // namespace

@@ -146,6 +146,41 @@ TEST_F(PetProperty, ARarePetNeedsTheCode)
     EXPECT_FALSE(CFreePetWiteCodeDlg::GetSingleton());
 }
 
+TEST_F(PetProperty, APetThatLeftWhileItsCodeWasAskedForIsNotReleased)
+{
+    openOnCub();
+    changeCub([](Pet& it) { it.kind = 2, it.starid = 4; });
+    press("PetPropertyDlg/free");
+    server.forEachPlayer([&](sample::Player& player) { sample::takePet(player, cub.key); });
+    exchange();
+    enterCode(textOf("FreePet/code"));
+    EXPECT_TRUE(sent<pet::CFreePet>().empty());
+    EXPECT_FALSE(CFreePetWiteCodeDlg::GetSingleton());
+}
+
+TEST_F(PetProperty, AResetNeedsLevel30AndMoreThan20PointsAboveIt)
+{
+    constexpr int kStrengthReset = 31220;
+    setRows("item.CItemAttr", R"(<record id="31220" name="Draught" itemtypeid="113" maxNum="9" icon="1012"/>)");
+    openOnCub();
+    server.forEachPlayer([](sample::Player& player) { sample::giveItem(player, kStrengthReset); });
+    playFor(3000);
+    auto& cell = static_cast<gui::ItemCell&>(ui::createWindow({"TaharezLook/ItemCell"}));
+    GetRoleItemManager()->GetItemByBaseID(kStrengthReset)->AttachTo(cell);
+    gui::MouseEventArgs click(&cell);
+    click.button = CEGUI::RightButton;
+    const auto useAt = [&](int level, int strength) {
+        changeCub([=](Pet& it) { it.level = level, it.bfp.str = strength; });
+        panel().HandleTableClick(click);
+        return lastTip();
+    };
+    EXPECT_THAT(useAt(29, 99), HasSubstr("needs level 30"));
+    EXPECT_THAT(useAt(40, 60), HasSubstr("too little strength"));
+    EXPECT_EQ(useAt(40, 61), "");
+    press(confirmButton());
+    EXPECT_EQ(sent<kestal::gsp::item::CUseItem>().size(), 1);
+}
+
 TEST_F(PetProperty, AWrongCodeForARoleIsDrawnAnew)
 {
     enterWorld();

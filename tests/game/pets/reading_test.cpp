@@ -1,8 +1,8 @@
-#include "app/frame/application.h"
 #include "game/panels/pet/catalogue.h"
 #include "game/panels/pet/information.h"
 #include "game/panels/pet/skills/skill_dialog.h"
 #include "game/role/items/item_manager.h"
+#include "game/role/role.h"
 #include "tests/game/pets/with_pets.h"
 
 namespace test {
@@ -126,28 +126,17 @@ TEST_F(PetPages, AStudyNeedsAMarkedSkillForEachTalisman)
     EXPECT_FALSE(talisman.IsAshy());
 }
 
-class PetPanelsAtExit : public WithPets, public testing::WithParamInterface<int> {};
-
-TEST_P(PetPanelsAtExit, EveryPanelMayBeOpen)
+TEST_F(PetPages, TheStudyShowsANameAsItWasTyped)
 {
-    openOnCub();
-    press("PetPropertyDlg/free");
-    CPetInfoDialog::GetSingletonDialog()->SetCurrentPet(cub.key, kCarriedPets);
-    CPetIllustration::Toggle(0);
+    enter();
+    fightingPet()->name = L"[font='x']A[b]";
     CPetSkillDlg::GetSingletonDialog();
-    GetGameApplication()->ExitGame(static_cast<enumExitType>(GetParam()));
-    advance(500);
-
-    // Some ways out leave the dialogs open, without the role.
-    if (CPetPropertyDlg* open = CPetPropertyDlg::GetSingleton()) {
-        open->UpdateData();
-        open->HandleCommendAddPoints();
-        EXPECT_EQ(textOf("PetPropertyDlg/level"), "");
-    }
-    EXPECT_TRUE(server.received<pet::CFreePet>().empty());
+    step();
+    std::wstring line =
+        gui::toWide(dynamic_cast<CEGUI::Combobox&>(window("PetSkill/back/Choose")).getEditbox()->getText());
+    std::erase(line, L'\u200B');
+    EXPECT_EQ(line, L"[font='x']A[b]");
 }
-
-INSTANTIATE_TEST_SUITE_P(EachWayOut, PetPanelsAtExit, testing::Range<int>(0, eExitToLoginMax));
 
 } // namespace
 } // namespace test

@@ -1,11 +1,13 @@
 #include "game/panels/pet/kit/pet_fields.h"
 
 #include "app/frame/application.h"
+#include "config/npc.h"
 #include "config/pet.h"
 #include "config/rules/pets.h"
-#include "game/panels/pet/kit/skill_box_control.h"
 #include "game/role/data/main_character_data.h"
 #include "game/role/role.h"
+#include "game/scene/icon_manager.h"
+#include "game/ui/cells/skill_box_control.h"
 #include "gui/text/strings.h"
 #include "ui/kit/bars.h"
 #include "ui/tips/tips.h"
@@ -24,6 +26,14 @@ const pet::CPetAttr* petKindOf(int baseId)
 {
     const pet::CPetAttr& row = pet::GetCPetAttrTableInstance().getRecorder(baseId);
     return row.id == XMLCONFIG::kNoId ? nullptr : &row;
+}
+
+gui::String petHeadImage(int baseId)
+{
+    const pet::CPetAttr* kind = petKindOf(baseId);
+    if (!kind)
+        return {};
+    return GetIconManager()->GetImagePathByID(npc::GetCNpcShapeTableInstance().getRecorder(kind->modelid).headID);
 }
 
 bool isPetInUse(int key)
@@ -45,7 +55,7 @@ void showPetKind(gui::Window& window, const stMainPetData& pet, PetKindStrings s
 {
     std::wstring text = StringText(pet.kind == kBabyPet ? strings.baby : strings.other);
     if (pet.bBind)
-        text += L'\n' + (kRedTag + StringText(strings.bound));
+        text += strings.beforeBound + (kRedTag + StringText(strings.bound));
     ui::setText(window, gui::fromWide(text));
 }
 

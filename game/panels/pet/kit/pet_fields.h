@@ -17,6 +17,8 @@ inline constexpr int kWildPet = 1, kBabyPet = 2;
 
 /// Null for an unknown kind.
 const kestal::gsp::pet::CPetAttr* petKindOf(int baseId);
+/// The portrait of a kind, as the property "Image" takes it; empty for an unknown one.
+gui::String petHeadImage(int baseId);
 /// The pet that fights and the one that walks along can't be given away.
 bool isPetInUse(int key);
 
@@ -25,6 +27,7 @@ struct PetKindStrings {
     int baby;
     int other;
     int bound;
+    const wchar_t* beforeBound = L"\n";
 };
 
 void showNumber(gui::Window& window, int64_t number);

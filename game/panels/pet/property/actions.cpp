@@ -2,6 +2,7 @@
 #include "config/pet.h"
 #include "config/rules/pets.h"
 #include "game/battle/battle.h"
+#include "game/panels/pet/kit/refusals.h"
 #include "game/panels/pet/property/property_dialog.h"
 #include "game/panels/pet/release_code.h"
 #include "game/role/data/main_character_data.h"
@@ -16,7 +17,7 @@ namespace {
 constexpr int kMostLevelsAboveRole = 10, kLeastLifeToFight = 50;
 constexpr int kPetTooHighTip = 141394, kPetTooOldTip = 141392, kRoleTooLowTip = 131453;
 
-constexpr int kPetInUseTip = 131452, kLockedPetTip = 141078;
+constexpr int kLockedPetTip = 141078;
 constexpr int kFreeNewbornTip = 143662, kFreePetTip = 143121, kFreeValuablePetTip = 143638;
 /// Above this colour a pet is worth a code.
 constexpr int kLastCommonColour = 3;
@@ -27,14 +28,11 @@ int battleLevelOf(const stMainPetData& pet)
     return kind ? kind->uselevel : 0;
 }
 
-/// The tip that says why it may not fight; 0 when it may.
-int fightRefusal(const stMainPetData& pet)
+bool refusesToFight(const stMainPetData& pet)
 {
-    if (pet.GetLevel() > int64_t{mainRoleLevel()} + kMostLevelsAboveRole)
-        return kPetTooHighTip;
-    if (pet.GetValue(AttrType::PET_LIFE) < kLeastLifeToFight)
-        return kPetTooOldTip;
-    return mainRoleLevel() < battleLevelOf(pet) ? kRoleTooLowTip : 0;
+    return refuses({{pet.GetLevel() > int64_t{mainRoleLevel()} + kMostLevelsAboveRole, kPetTooHighTip},
+                    {pet.GetValue(AttrType::PET_LIFE) < kLeastLifeToFight, kPetTooOldTip},
+                    {mainRoleLevel() < battleLevelOf(pet), kRoleTooLowTip}});
 }
 
 } // namespace
@@ -60,9 +58,7 @@ void CPetPropertyDlg::HandleRelaxBtnClick()
         return;
     if (pet == fightingPet())
         Send(kestal::gsp::pet::CSetFightPetRest());
-    else if (const int refusal = fightRefusal(*pet))
-        ShowTip(refusal);
-    else
+    else if (!refusesToFight(*pet))
         Send(kestal::gsp::pet::CSetFightPet(m_selected));
 }
 
@@ -80,21 +76,13 @@ void CPetPropertyDlg::HandleChangeNameBtnClick()
 void CPetPropertyDlg::HandleFreeBtnClick()
 {
     const stMainPetData* pet = selectedPet();
-    if (!pet)
+    if (!pet ||
+        refuses({{isInBattle(), kInBattleTip}, {isPetInUse(pet->key), kPetInUseTip}, {pet->bLock, kLockedPetTip}}))
         return;
-    if (const int refusal = isInBattle()           ? kInBattleTip
-                            : isPetInUse(pet->key) ? kPetInUseTip
-                            : pet->bLock           ? kLockedPetTip
-                                                   : 0)
-        return ShowTip(refusal);
 
     const int key = pet->key, power = rules::bloodPower(battleLevelOf(*pet), pet->colour);
     const auto ask = [&](const std::wstring& question) {
-        const auto release = [key] {
-            if (carriedPet(key))
-                requestPetRelease(key);
-        };
-        Ask(this, eConfirmFreePet, question, release, {.id = key});
+        Ask(this, eConfirmFreePet, question, [key] { requestPetRelease(key); }, {.id = key});
     };
     if (pet->kind == kBabyPet && pet->colour == eWhitePet && pet->GetLevel() == 0)
         ask(TipText(kFreeNewbornTip, {power}));

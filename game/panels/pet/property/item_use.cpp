@@ -1,4 +1,5 @@
 #include "game/battle/battle.h"
+#include "game/panels/pet/kit/refusals.h"
 #include "game/panels/pet/property/property_dialog.h"
 #include "game/panels/pet/skills/skill_dialog.h"
 #include "game/role/data/role_data.h"
@@ -37,14 +38,12 @@ void giveToPet(CRoleItem* item, int petKey)
         GetRoleItemManager()->UseItem(item, kestal::gsp::item::IDType::PET, petKey);
 }
 
-/// The tip that says why the pet can't be given it; 0 when it can.
-int useRefusal(const CRoleItem& item, const stMainPetData& pet)
+bool refusesItem(const CRoleItem& item, const stMainPetData& pet)
 {
-    if (item.CanAddPetHp() && GetMainRoleDataManager()->IsPetHpFull(pet.key))
-        return kHpFullTip;
-    if (item.CanAddPetMp() && GetMainRoleDataManager()->IsPetMpFull(pet.key))
-        return kMpFullTip;
-    return pet.bLock && std::ranges::count(kItemsForUnlockedPets, item.GetBaseID()) ? kUnlockFirstTip : 0;
+    CMainRoleDataManager& role = *GetMainRoleDataManager();
+    return refuses({{item.CanAddPetHp() && role.IsPetHpFull(pet.key), kHpFullTip},
+                    {item.CanAddPetMp() && role.IsPetMpFull(pet.key), kMpFullTip},
+                    {pet.bLock && std::ranges::count(kItemsForUnlockedPets, item.GetBaseID()), kUnlockFirstTip}});
 }
 
 } // namespace
@@ -69,8 +68,8 @@ bool CPetPropertyDlg::HandleTableClick(const gui::MouseEventArgs& click)
 
 void CPetPropertyDlg::useOnPet(CRoleItem& item, const stMainPetData& pet)
 {
-    if (const int refusal = useRefusal(item, pet))
-        return ShowTip(refusal);
+    if (refusesItem(item, pet))
+        return;
     if (item.IsNeedSecondConfirmUse())
         return UseNeedSecondConfirmItem(item, pet);
     switch (item.GetItemTypeID()) {

@@ -3,11 +3,11 @@
 #include "app/session/send.h"
 #include "config/item.h"
 #include "config/rules/pets.h"
-#include "game/panels/pet/kit/skill_box_control.h"
 #include "game/role/data/role_data.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
 #include "game/ui/cells/item_view.h"
+#include "game/ui/cells/skill_box_control.h"
 #include "game/ui/tooltips/pet_tips.h"
 #include "gui/text/strings.h"
 #include "gui/widgets/editbox.h"
@@ -54,7 +54,6 @@ void CPetSkillDlg::SetNpcID(int64_t)
 void CPetSkillDlg::InitPetList()
 {
     m_chooser->resetList();
-    m_chooser->setText({});
     if (const CMainRoleDataManager* role = GetMainRoleDataManager()) {
         if (!carriedPet(m_petKey))
             m_petKey = role->GetPets().empty() ? 0 : role->GetPets().front().key;
@@ -70,23 +69,37 @@ void CPetSkillDlg::InitPetList()
 
 void CPetSkillDlg::HandleSelectedPet()
 {
-    if (const CEGUI::ListboxItem* row = m_chooser->getSelectedItem()) {
-        const int key = static_cast<int>(row->getID());
-        if (std::exchange(m_petKey, key) != key)
-            UpdataData();
+    const CEGUI::ListboxItem* row = m_chooser->getSelectedItem();
+    if (const int key = row ? static_cast<int>(row->getID()) : m_petKey; std::exchange(m_petKey, key) != key)
+        UpdataData();
+    else
+        showChosenName();
+}
+
+// The chooser copies its row's text, which is mark-up, into a line that shows none.
+void CPetSkillDlg::showChosenName()
+{
+    const stMainPetData* pet = carriedPet(m_petKey);
+    std::wstring name;
+    for (const wchar_t letter : pet ? pet->name : L"") {
+        name += letter;
+        if (letter == L'[')
+            name += L'\u200B'; // has no width, and keeps the edit box from dropping what looks like a tag
     }
+    m_chooser->setText(gui::fromWide(name));
+    if (auto* line = dynamic_cast<gui::Editbox*>(m_chooser->getEditbox()); line && pet)
+        line->SetNormalColourRect(rules::petNameColours(pet->colour).name);
 }
 
 void CPetSkillDlg::UpdataData()
 {
     const stMainPetData* pet = carriedPet(m_petKey);
     m_model.UpdateSelectPetIcon(pet);
+    showChosenName();
     if (pet) {
         showPetKind(*m_kind, *pet, kKindStrings);
         showPetLock(*m_lock, *pet, kLockedText);
         showPetLevel(*m_level, *pet, kLevelUnitText);
-        if (auto* line = dynamic_cast<gui::Editbox*>(m_chooser->getEditbox()))
-            line->SetNormalColourRect(rules::petNameColours(pet->colour).name);
     } else {
         for (const auto* field : {&m_kind, &m_lock, &m_level})
             ui::setText(**field, {});

@@ -38,6 +38,7 @@ private:
 
     void InitPetList();
     void HandleSelectedPet();
+    void showChosenName();
     void UpdataData();
     void UpdataSkill();
     void RefreshSelectPetProgerss();

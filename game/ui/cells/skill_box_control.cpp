@@ -1,4 +1,4 @@
-#include "game/panels/pet/kit/skill_box_control.h"
+#include "game/ui/cells/skill_box_control.h"
 
 #include "config/skill.h"
 #include "game/role/skills/skill_manager.h"
