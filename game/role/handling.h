@@ -4,12 +4,17 @@
 
 namespace game {
 
-/// `handle(manager, message)` for each such message that comes while the manager exists.
+/// `handle(manager, message)` for each such message that comes while the manager, or the single dialog, exists.
 template <class Message, class Manager>
 void onMessageFor(void (*handle)(Manager&, const Message&))
 {
     ProtocolHandlers::instance().on<Message>([handle](const Message& message) {
-        if (Manager* manager = Manager::GetInstance())
+        Manager* manager;
+        if constexpr (requires { Manager::GetInstance(); })
+            manager = Manager::GetInstance();
+        else
+            manager = Manager::GetSingleton();
+        if (manager)
             handle(*manager, message);
     });
 }

@@ -3,18 +3,12 @@
 #include "app/script/calls.h"
 #include "game/activities/race/race_dialog.h"
 #include "game/activities/race/race_panels.h"
-#include "game/activities/zone/zone_record.h"
 #include "game/activities/zone/zone_strip.h"
 #include "game/npc/guide/guide.h"
 
 namespace {
 
 constexpr int kAutoBattleGuide = 30023;
-
-bool isContestMap(int map)
-{
-    return (map >= 1418 && map <= 1421) || map == 1606;
-}
 
 void openArenaPanels()
 {
@@ -41,23 +35,20 @@ void closeContestAndArenaPanels()
 
 void game::openContestPanels(int map)
 {
-    if (!isContestMap(map))
+    if (!isPartnerMap(map))
         return;
-    CallScriptFunction("BattleAutoDlg.DestroyDialog");
-    CallScriptFunction("CTaskTracingDialog.trySetVisibleFalse");
-    CPartnerRecordDlg::OnExit();
-    CPartnerMiniDlg::GetSingletonDialogAndShowIt();
+    CPartnerMiniDlg::takeOverScreen();
     CallScriptFunction("ShowHide.EnterEnChouScene");
 }
 
 void game::switchMapPanels(const kestal::gsp::map::CMapConfig& from, const kestal::gsp::map::CMapConfig& to)
 {
     CallScriptFunction("FubenGuideDialog.DestroyDialog");
-    if (isContestMap(to.id))
+    if (isPartnerMap(to.id))
         openContestPanels(to.id);
     else if (isRaceMap(to.id))
         openArenaPanels();
-    else if (isContestMap(from.id) || isRaceMap(from.id))
+    else if (isPartnerMap(from.id) || isRaceMap(from.id))
         closeContestAndArenaPanels();
 
     if (to.dynamic != 0 && from.dynamic == 0) {

@@ -8,12 +8,12 @@
 #include "game/activities/registration.h"
 #include "game/npc/shop/quick_buy.h"
 #include "game/role/data/role_data.h"
+#include "game/role/handling.h"
 #include "game/role/role.h"
 #include "game/scene/icon_manager.h"
 #include "game/social/chat/chat.h"
 #include "gui/text/strings.h"
 #include "gui/window/window_extras.h"
-#include "net/protocol/handlers.h"
 #include "protocol/npc.h"
 
 namespace npc = kestal::gsp::npc;
@@ -238,22 +238,20 @@ void CAntiqueDlg::OnItemNumChangeNotify(const ItemIDParameter& item)
 
 void game::registerAntiques()
 {
-    ProtocolHandlers::instance().on<npc::SDigAntique>([](const auto& message) {
-        CAntiqueDlg* dialog = CAntiqueDlg::GetSingleton();
-        if (!dialog)
-            return;
-        for (int place = -1; const npc::DigResult& find : message.results) {
-            place += CAntiqueDlg::isAntiqueKind(find.kind);
-            dialog->AddDigAntiqueResult(find.kind, find.grade, find.itemid, place);
-        }
-    });
-    ProtocolHandlers::instance().on<npc::SDigAntiqueHistory>([](const auto& message) {
-        CMainRoleDataManager* role = GetMainRoleDataManager();
-        if (!role || !CAntiqueDlg::GetSingleton())
-            return;
-        role->antiques.clear();
-        for (const npc::AntiqueInfo& antique : message.antiques)
-            role->AddAntique(antique.itemid, antique.grade);
-        CAntiqueDlg::GetSingleton()->RefreshRecentAntiqueCell();
-    });
+    onMessages(
+        [](CAntiqueDlg& dialog, const npc::SDigAntique& message) {
+            for (int place = -1; const npc::DigResult& find : message.results) {
+                place += CAntiqueDlg::isAntiqueKind(find.kind);
+                dialog.AddDigAntiqueResult(find.kind, find.grade, find.itemid, place);
+            }
+        },
+        [](CAntiqueDlg& dialog, const npc::SDigAntiqueHistory& message) {
+            CMainRoleDataManager* role = GetMainRoleDataManager();
+            if (!role)
+                return;
+            role->antiques.clear();
+            for (const npc::AntiqueInfo& antique : message.antiques)
+                role->AddAntique(antique.itemid, antique.grade);
+            dialog.RefreshRecentAntiqueCell();
+        });
 }

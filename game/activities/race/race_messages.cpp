@@ -1,21 +1,11 @@
 #include "game/activities/race/race_dialog.h"
 #include "game/activities/registration.h"
-#include "net/protocol/handlers.h"
+#include "game/role/handling.h"
 #include "protocol/battle.h"
 
 namespace {
 
 using namespace kestal::gsp::battle::spvp;
-
-/// The race's messages are lost on a player who hasn't opened its dialog.
-template <class Message>
-void onRace(void (*handle)(CPvpservice&, const Message&))
-{
-    ProtocolHandlers::instance().on<Message>([handle](const Message& message) {
-        if (CPvpservice* dialog = CPvpservice::GetSingleton())
-            handle(*dialog, message);
-    });
-}
 
 void showStanding(CPvpservice& race, const SRepRoleSinglePvPInfo& m)
 {
@@ -46,10 +36,10 @@ void showRankings(CPvpservice& race, const SRepSinglePvPRaceRoles& m)
 
 void game::registerRace()
 {
-    onRace(showStanding);
-    onRace(showScoreAfterFight);
-    onRace(showRankings);
-    onRace<SRefreshChestState>([](auto& race, const auto& m) { race.RefreshChestState(m.chest, m.state); });
-    onRace<SReadyFight>([](auto& race, const auto& m) { race.SetReady(m.ready == 1); });
-    onRace<SSendRaceBattleInfo>([](auto& race, const auto& m) { race.AddAMessage(m.ismine == 1, m.msgid, m.params); });
+    // They are lost on a player who hasn't opened the dialog.
+    onMessages(
+        showStanding, showScoreAfterFight, showRankings,
+        [](CPvpservice& race, const SRefreshChestState& m) { race.RefreshChestState(m.chest, m.state); },
+        [](CPvpservice& race, const SReadyFight& m) { race.SetReady(m.ready == 1); },
+        [](CPvpservice& race, const SSendRaceBattleInfo& m) { race.AddAMessage(m.ismine == 1, m.msgid, m.params); });
 }

@@ -2,9 +2,9 @@
 
 #include "app/session/send.h"
 #include "config/item.h"
+#include "game/activities/reward_cell.h"
 #include "game/activities/welfare/welfare_manager.h"
 #include "game/scene/game_scene.h"
-#include "game/ui/cells/item_view.h"
 #include "protocol/item.h"
 #include "ui/tips/tips.h"
 
@@ -38,14 +38,7 @@ void COnLineWelfareDlg::InitByID(int giftId)
 
 void COnLineWelfareDlg::showReward(int slot, int itemId, int count)
 {
-    const bool isFilled = itemId > 0 && count > 0;
-    m_pictures[slot]->setVisible(isFilled);
-    m_names[slot]->setVisible(isFilled);
-    if (!isFilled)
-        return m_cells[slot]->Clear();
-    ItemView::show(*m_cells[slot], itemId, count);
-    m_cells[slot]->SetTextUnitText(std::to_string(count), gui::ItemCell::BottomRight);
-    ui::setPlainText(*m_names[slot], kestal::gsp::item::GetCItemAttrTableInstance().getRecorder(itemId).name);
+    showRewardCell(*m_cells[slot], *m_pictures[slot], *m_names[slot], itemId > 0 && count > 0 ? itemId : 0, count);
 }
 
 void COnLineWelfareDlg::setTime(const std::wstring& time, bool ready)

@@ -3,7 +3,7 @@
 #include "base/log.h"
 #include "game/activities/registration.h"
 #include "game/activities/welfare/welfare_manager.h"
-#include "net/protocol/handlers.h"
+#include "game/role/handling.h"
 #include "protocol/item.h"
 
 namespace {
@@ -22,30 +22,25 @@ void noteGift(WelfareManager& welfare, const auto& gift, bool available)
     }
 }
 
-void offerGifts(const item::SNotifyPackage& message)
+void offerGifts(WelfareManager& welfare, const item::SNotifyPackage& message)
 {
     base::logVerbose("In %s ", "Process");
-    WelfareManager* welfare = GetWelfareManager();
-    if (!welfare)
-        return;
     for (const item::Present& gift : message.presents) {
         if (gift.presenttype == kVipReward)
             base::logVerbose("VIP  INFO : %d %d \n", gift.value1, gift.value2);
-        noteGift(*welfare, gift, true);
+        noteGift(welfare, gift, true);
     }
     if (!message.presents.empty())
-        welfare->setCountNumber();
+        welfare.setCountNumber();
     WelfareManager::refresh();
 }
 
-void noteTakenGift(const item::STakePackage& message)
+void noteTakenGift(WelfareManager& welfare, const item::STakePackage& message)
 {
     base::logVerbose("Im in here %s \n", "Process");
-    if (WelfareManager* welfare = GetWelfareManager()) {
-        noteGift(*welfare, message, false);
-        welfare->setCountNumber();
-        WelfareManager::refresh();
-    }
+    noteGift(welfare, message, false);
+    welfare.setCountNumber();
+    WelfareManager::refresh();
 }
 
 } // namespace
@@ -55,10 +50,8 @@ void game::registerWelfare()
     app::managers().add<WelfareManager>(app::Manager::welfare).guiTick = [](int, int delta) {
         GetWelfareManager()->run(delta / 1000.0);
     };
-    ProtocolHandlers& handlers = ProtocolHandlers::instance();
-    handlers.on<item::SNotifyPackage>(offerGifts);
-    handlers.on<item::STakePackage>(noteTakenGift);
-    handlers.on<item::SOpenOnlineGift>([](const auto& gift) {
+    onMessages(offerGifts, noteTakenGift);
+    ProtocolHandlers::instance().on<item::SOpenOnlineGift>([](const auto& gift) {
         CallScriptFunction("OnlineGiftBtn.Process", gift.field1, static_cast<int32_t>(gift.field2), 0, 0);
     });
 }

@@ -3,8 +3,8 @@
 #include "game/activities/registration.h"
 #include "game/activities/zone/zone_record.h"
 #include "game/activities/zone/zone_strip.h"
+#include "game/role/handling.h"
 #include "game/role/role.h"
-#include "net/protocol/handlers.h"
 #include "protocol/instancezone.h"
 #include "protocol/ranklist.h"
 #include "ui/tips/tips.h"
@@ -44,8 +44,5 @@ void game::registerPartnerZone()
         if (request.zoneid != CPartnerQuickDlg::kNoTier)
             Send(request);
     });
-    handlers.on<SRequestRankList>([](const SRequestRankList& ranking) {
-        if (CPartnerRecordDlg* dialog = CPartnerRecordDlg::GetSingleton())
-            dialog->updateRankList(ranking.list);
-    });
+    onMessages([](CPartnerRecordDlg& dialog, const SRequestRankList& ranking) { dialog.updateRankList(ranking.list); });
 }

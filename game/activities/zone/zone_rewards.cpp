@@ -1,12 +1,10 @@
 #include "app/script/calls.h"
 #include "app/session/send.h"
-#include "config/item.h"
 #include "config/rules/activities.h"
+#include "game/activities/reward_cell.h"
 #include "game/activities/zone/zone_record.h"
 #include "game/social/chat/chat.h"
-#include "game/ui/cells/item_view.h"
 #include "game/ui/tooltips/item_tooltip.h"
-#include "gui/text/strings.h"
 #include "protocol/instancezone.h"
 
 namespace {
@@ -64,15 +62,7 @@ void CEnChouRewardDlg::InitReward(int tier, int rank)
         {award.item1, award.num1}, {award.item2, award.num2}, {award.item3, award.num3}};
     for (int index = 0; index < m_cells.size(); ++index) {
         const auto [item, count] = gifts[index];
-        const bool isGiven = m_award && item != 0;
-        m_backs[index]->setVisible(isGiven);
-        m_names[index]->setVisible(isGiven);
-        if (!isGiven)
-            continue;
-        ItemView::show(*m_cells[index], item, count);
-        m_cells[index]->SetTextUnitText(std::to_string(count), gui::ItemCell::BottomRight);
-        ui::setText(*m_names[index],
-                    gui::fromWide(kestal::gsp::item::GetCItemAttrTableInstance().getRecorder(item).name));
+        showRewardCell(*m_cells[index], *m_backs[index], *m_names[index], m_award ? item : 0, count);
     }
 }
 

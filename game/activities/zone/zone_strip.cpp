@@ -5,6 +5,7 @@
 #include "base/log.h"
 #include "config/npc.h"
 #include "config/rules/activities.h"
+#include "game/activities/zone/zone_record.h"
 #include "game/npc/quests/task_manager.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/main_character.h"
@@ -50,6 +51,14 @@ void CPartnerMiniDlg::DestroyDialog()
     CSingletonDialog::DestroyDialog();
     if (wasOpen)
         HideOrShowMainBtns(true);
+}
+
+void CPartnerMiniDlg::takeOverScreen()
+{
+    CallScriptFunction("BattleAutoDlg.DestroyDialog");
+    CallScriptFunction("CTaskTracingDialog.trySetVisibleFalse");
+    CPartnerRecordDlg::OnExit();
+    GetSingletonDialogAndShowIt();
 }
 
 void CPartnerMiniDlg::HideOrShowMainBtns(bool show)

@@ -3,12 +3,19 @@
 #include "gui/richtext/rich_editbox.h"
 #include "ui/framework/dialog.h"
 
+constexpr bool isPartnerMap(int map)
+{
+    return (map >= 1418 && map <= 1421) || map == 1606;
+}
+
 /// Inside a zone, in place of the quest list: the stage that comes next. It slides out of the way to the left.
 class CPartnerMiniDlg : public CSingletonDialog<CPartnerMiniDlg> {
 public:
     CPartnerMiniDlg() : CSingletonDialog("partnermini.layout", 0) {}
     void OnCreate() override;
     void DestroyDialog() override;
+    /// Opens it, and takes away the panels that it stands in for: on a partner map, and after each battle there.
+    static void takeOverScreen();
 
     /// Marks the stage's partner, and sets out for it.
     void updateInfo(int zone, int stage);

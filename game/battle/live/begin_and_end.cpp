@@ -8,7 +8,6 @@
 #include "game/activities/race/race_dialog.h"
 #include "game/activities/race/race_panels.h"
 #include "game/activities/welfare/online_gift_dialog.h"
-#include "game/activities/zone/zone_record.h"
 #include "game/activities/zone/zone_strip.h"
 #include "game/battle/battler/art_numbers.h"
 #include "game/battle/battler/battler.h"
@@ -40,12 +39,6 @@ constexpr int kAttackOnPlayerTip = 120006;
 constexpr int kCrossServerBattle = 61;
 constexpr int kStopWatchingText = 728;
 constexpr int kAutoBattleGuide = 30023;
-
-/// An instance that is played with partners.
-bool isPartnerMap(int map)
-{
-    return (map >= 1418 && map <= 1421) || map == 1606;
-}
 
 /// A dialog that is closed meanwhile stays closed.
 template <class Dialog>
@@ -196,10 +189,7 @@ void CBattleManager::restoreScreen()
     CallScriptFunction("BattleAutoFightDlg.CSetVisible", false);
     CallScriptFunction("ShowHide.EndBattle");
     if (isPartnerMap(currentMapId())) {
-        CallScriptFunction("BattleAutoDlg.DestroyDialog");
-        CallScriptFunction("CTaskTracingDialog.trySetVisibleFalse");
-        CPartnerRecordDlg::OnExit();
-        CPartnerMiniDlg::GetSingletonDialogAndShowIt();
+        CPartnerMiniDlg::takeOverScreen();
         CallScriptFunction("ShowHide.EnChouBattleEnd");
     }
     CallScriptFunction("LogoInfoDialog.GetSingletonDialogAndShowIt");

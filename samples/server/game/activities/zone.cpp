@@ -1,7 +1,6 @@
 #include "protocol/instancezone.h"
 #include "protocol/ranklist.h"
 #include "samples/server/game/activities/activities.h"
-#include "samples/server/game/npc/services.h"
 #include "samples/server/game/role/role.h"
 #include "samples/server/game/scene/scene.h"
 
@@ -94,7 +93,7 @@ Visit meetPartner(Player& player, int npcBaseId, npc::SVisitNpc&)
 
 void teachPartnerZone(GameServer& server)
 {
-    addService(server, kHerald, kOpenRecord, [](Player& player, int64_t) { sendRecord(player); });
+    server.onService[kOpenRecord] = [](Player& player, int64_t) { sendRecord(player); };
     server.on<CRequestEnChouRank>(sendZoneRanking);
     server.on<CEnterEnChouZone>(enterZone);
     server.on<CLeaveEnChouZone>(leaveZone);

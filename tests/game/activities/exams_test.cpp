@@ -1,6 +1,8 @@
+#include "game/activities/arena/arena_manager.h"
 #include "game/activities/exam/exam_dialogs.h"
 #include "game/activities/money_tree/money_tree.h"
-#include "tests/game/exams/at_herald.h"
+#include "game/npc/shop/shop_dialog.h"
+#include "tests/game/activities/at_herald.h"
 
 namespace {
 
@@ -30,7 +32,6 @@ struct Exams : AtHerald {
 
 TEST_F(Exams, TheCountyExamIsSatAndItsScoreSpent)
 {
-    enterWorld();
     askHerald({"sit an exam", "county"});
     ASSERT_TRUE(answerBox("Accept"));
     EXPECT_FALSE(GetMainCharacter()->CanMove());
@@ -63,7 +64,6 @@ TEST_F(Exams, TheCountyExamIsSatAndItsScoreSpent)
 
 TEST_F(Exams, ThePalaceFollowsTheCapitalAndLetsAQuestionRunOut)
 {
-    enterWorld();
     askHerald({"sit an exam", "capital"});
     ASSERT_TRUE(answerBox("Accept"));
     press("Examine2/main1/start1");
@@ -125,6 +125,44 @@ TEST_F(Exams, TheYoungAreTurnedAway)
     EXPECT_TRUE(sent<npc::CApplyKeju>().empty());
 }
 
+TEST_F(Exams, EachKindOfScoreReachesItsKeeper)
+{
+    enterWorld();
+    const auto tell = [this](int8_t kind) {
+        item::SExchangeSuc score;
+        score.flag = kind;
+        score.number = 100 + kind;
+        receive(score);
+    };
+    for (const int8_t kind : {1, 2, 3, 4, 5})
+        tell(kind);
+    EXPECT_THAT(
+        (std::array{GetKeJuManager()->getTotalWenCai(), GetPKManager()->getWuxun(), GetMainCharacter()->GetGongde()}),
+        ElementsAre(101, 102, 103));
+
+    for (const auto& [kind, open] : {std::pair(5, &CNpcSellItemDlg::ExchangeAutumnDayScore),
+                                     {6, &CNpcSellItemDlg::ExchangeZhanDuiSaiScore},
+                                     {7, &CNpcSellItemDlg::ExchangeHuoYueDuShangChengScore}}) {
+        std::invoke(open, CNpcSellItemDlg::GetSingletonDialogAndShowIt());
+        tell(static_cast<int8_t>(kind));
+        EXPECT_THAT(textOf("NpcSellItem/money1"), testing::EndsWith(std::to_string(100 + kind)));
+    }
+}
+
+TEST_F(Exams, TheClockIsWrittenOnlyWhenItsSecondChanges)
+{
+    enterWorld();
+    receive(question<npc::SSendKejuXS>(1, 100'950));
+    int writes = 0;
+    const CEGUI::Event::ScopedConnection counting =
+        window("Examine1/info/num2").subscribeEvent(gui::Window::EventTextChanged, [&](const gui::EventArgs&) {
+            return ++writes, true;
+        });
+    playFor(3000);
+    EXPECT_EQ(writes, 3);
+    EXPECT_EQ(textOf("Examine1/info/num2"), "01:37");
+}
+
 TEST(ExamClock, ShowsOnlyTheUnitsItNeeds)
 {
     for (const auto& [seconds, text] : {std::pair(3725, L"01:02:05"), {125, L"02:05"}, {59, L"59"}, {-2, L"-2"}})
@@ -148,8 +186,7 @@ using MoneyTree = AtHerald;
 
 TEST_F(MoneyTree, IsShakenAndRipensAgain)
 {
-    enterWorld();
-    askHerald({"money tree"});
+    askHerald({"Gifts", "money tree"});
     const int64_t before = packMoney();
     press("MoneyTree/shake");
     EXPECT_EQ(packMoney(), before + 88);

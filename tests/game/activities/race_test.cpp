@@ -1,6 +1,6 @@
 #include "game/activities/race/race_dialog.h"
 #include "protocol/battle.h"
-#include "tests/game/contests/at_herald.h"
+#include "tests/game/activities/at_herald.h"
 
 namespace test {
 namespace {
@@ -8,7 +8,7 @@ namespace {
 namespace spvp = kestal::gsp::battle::spvp;
 
 struct Race : AtHerald {
-    void open() { ask("Contests", "race"); }
+    void open() { askHerald({"Contests", "race"}); }
 
     void sendTo(int map)
     {
@@ -30,7 +30,7 @@ TEST_F(Race, AFightIsQueuedForAndBringsAChest)
     EXPECT_EQ(textOf("PVPMember/T1/Time"), "1");
     playFor(1000);
     EXPECT_EQ(textOf("PVPMember/T1/Time"), "2");
-    savePicture("contests_race_queue");
+    savePicture("race_queue");
 
     ASSERT_TRUE(playUntil([] { return !shows("PVPMember"); }));
     EXPECT_EQ(textOf("PvpiService/ready"), "Find an opponent");
@@ -39,7 +39,7 @@ TEST_F(Race, AFightIsQueuedForAndBringsAChest)
     EXPECT_FALSE(shows("PvpiService/left/toplist1"));
     press("PvpiService/Type1/get");
     EXPECT_TRUE(shows("PvpiService/Type1/Image"));
-    savePicture("contests_race");
+    savePicture("race");
 
     press("PvpiService/right/all1");
     EXPECT_THAT(raceLog(), testing::StartsWith("Autumn Reed has beaten"));
@@ -68,6 +68,18 @@ TEST_F(Race, NamesAreNoMarkUpAndADamagedLineCostsOnlyItself)
     }
     playFor(100);
     EXPECT_THAT(raceLog(), testing::MatchesRegex("\"></T><B> has beaten Ox.\n?"));
+}
+
+TEST_F(Race, ABurstOfLinesIsLaidOutInTheNextFrame)
+{
+    open();
+    auto& log = static_cast<gui::RichEditbox&>(window("PvpiService/right/text"));
+    const float before = log.getVertScrollbar()->getDocumentSize();
+    for (int line = 0; line < 50; ++line)
+        CPvpservice::GetSingleton()->AddAMessage(true, 149301, {GNET::Octets(u"Ox", 4), GNET::Octets(u"Ox", 4)});
+    EXPECT_EQ(log.getVertScrollbar()->getDocumentSize(), before);
+    step();
+    EXPECT_GT(log.getVertScrollbar()->getDocumentSize(), before + 500);
 }
 
 TEST_F(Race, ItsMapsHaveAnEntranceAndLeavingThemEndsTheDialog)

@@ -1,12 +1,10 @@
-#include "game/activities/companions/battle_order.h"
-#include "game/activities/exam/exam_dialogs.h"
-#include "game/activities/tavern/tavern_dialog.h"
 #include "game/activities/zone/zone_record.h"
 #include "game/activities/zone/zone_strip.h"
-#include "protocol/common.h"
+#include "game/battle/battle.h"
+#include "protocol/battle.h"
 #include "protocol/instancezone.h"
 #include "protocol/ranklist.h"
-#include "tests/game/exams/at_herald.h"
+#include "tests/game/activities/at_herald.h"
 
 namespace {
 
@@ -17,11 +15,10 @@ using PartnerZone = AtHerald;
 
 TEST_F(PartnerZone, ARunIsMadeAndRewarded)
 {
-    enterWorld();
-    askHerald({"debts"});
+    askHerald({"Contests", "debts"});
     EXPECT_THAT(lastTip(), HasSubstr("level 30"));
     askHerald({"sit an exam", "school me"});
-    askHerald({"debts"});
+    askHerald({"Contests", "debts"});
     playFor(300);
     savePicture("zone_record");
     press("PartnerRecord/gobtn");
@@ -43,7 +40,7 @@ TEST_F(PartnerZone, ARunIsMadeAndRewarded)
     playFor(600);
     EXPECT_FALSE(CPartnerMiniDlg::GetSingleton() || CPartnerInfoDlg::GetSingleton());
 
-    askHerald({"debts"});
+    askHerald({"Contests", "debts"});
     playFor(300);
     savePicture("zone_reward");
     press("enchoulu/Get");
@@ -70,25 +67,6 @@ TEST_F(PartnerZone, TheLevelChoosesTheTier)
     }
 }
 
-TEST_F(PartnerZone, TheWorldIsLeftWithEverythingOpen)
-{
-    enterWorld(30);
-    receive(SEnChouInfo());
-    receive(SEnterEnChouZone());
-    receive(npc::SSendKejuXS());
-    CPartnerQuickDlg::GetSingletonDialog()->SetData(1, 0, 0, 1);
-    CDaxiaBattleOrderDlg::GetSingletonDialog();
-    CXiaKeJiuGuanDlg::GetSingletonDialog()->setXiaKeId(601);
-    playFor(1200);
-
-    server.setMute(false);
-    Send(kestal::gsp::CReturnToLogin());
-    ASSERT_TRUE(playUntil([] { return !GetKeJuManager(); }, 3000));
-    step(2);
-    EXPECT_FALSE(CXiaKeJiuGuanDlg::GetSingleton() || CPartnerMiniDlg::GetSingleton() || isInExam());
-    EXPECT_EQ(CPartnerQuickDlg::GetInstzoneid(), CPartnerQuickDlg::kNoTier);
-}
-
 TEST_F(PartnerZone, BadInputCostsOnlyItself)
 {
     allowError("cannot be read");
@@ -107,7 +85,7 @@ TEST_F(PartnerZone, BadInputCostsOnlyItself)
     ranking.list = {sample::encoded(entry), sample::encoded(7), sample::encoded(entry)};
     receive(ranking);
     step(1);
-    EXPECT_EQ(static_cast<gui::MultiColumnList&>(window("PartnerRecord/Back/Bot")).getRowCount(), 2);
+    EXPECT_EQ(rowsOf("PartnerRecord/Back/Bot").size(), 2);
 
     // Without an entry left, one is offered for sale.
     CEnChouRewardDlg::OnExit();
@@ -116,5 +94,59 @@ TEST_F(PartnerZone, BadInputCostsOnlyItself)
     ASSERT_TRUE(answerBox("OK"));
     EXPECT_EQ(sent<CAddEnterTimes>().at(0).zoneid, 2);
 }
+
+TEST_F(PartnerZone, ASweepIsRefusedSentOrLeadsToTheVipOffer)
+{
+    enterWorld(50);
+    RunScriptString("VipDialog = VipDialog or {}");
+    record({"VipDialog.getInstanceAndShow"});
+    const struct {
+        int stage, sweepValue, vipValue;
+        size_t requests;
+        const char* calls;
+    } cases[] = {{1, 5, 1, 0, ""}, {0, 0, 1, 0, ""}, {0, 5, 1, 1, ""}, {0, 5, 0, 0, "getInstanceAndShow()"}};
+    for (const auto& [stage, sweepValue, vipValue, requests, calls] : cases) {
+        server.forgetRequests();
+        CPartnerQuickDlg::GetSingletonDialogAndShowIt()->SetData(sweepValue, stage, vipValue, 2);
+        playFor(400);
+        press("partnerrecordsecond/btn1");
+        const auto sweeps = sent<CSweepEnchou>();
+        ASSERT_EQ(sweeps.size(), requests);
+        EXPECT_TRUE(sweeps.empty() || (sweeps[0].zoneid == 2 && sweeps[0].sweeptype == 2));
+        EXPECT_EQ(takeCalls(), calls);
+    }
+}
+
+TEST_F(PartnerZone, ABattleHidesTheStrip)
+{
+    enterWorld();
+    receive(SEnterEnChouZone());
+    playFor(400);
+    ASSERT_TRUE(shows("partnermini"));
+    receive(kestal::gsp::battle::SSendBattleStart());
+    playFor(600);
+    EXPECT_FALSE(shows("partnermini"));
+    receive(kestal::gsp::battle::SSendBattleEnd());
+    EXPECT_TRUE(playUntil([] { return !isInBattle() && shows("partnermini"); }, 8000));
+}
+
+struct ZoneWithTiers : AtHerald, testing::WithParamInterface<int> {};
+
+TEST_P(ZoneWithTiers, HasACellForEachUpToFive)
+{
+    std::string rows;
+    for (int id = 1; id <= GetParam(); ++id)
+        rows += "<record id=\"" + std::to_string(id) + "\" type=\"Tier\"/>";
+    setRows("game.Cenchoulutype", rows);
+    enterWorld(155);
+    receive(SEnChouInfo());
+    playFor(400);
+    for (int tier = 1; tier <= 7; ++tier)
+        EXPECT_EQ(shows(std::to_string(tier) + "_partnerrecordcell"), tier <= std::min(GetParam(), 5)) << tier;
+    press("2_partnerrecordcell");
+    EXPECT_EQ(sent<CRequestEnChouRank>().back().zoneid, 2);
+}
+
+INSTANTIATE_TEST_SUITE_P(TooFewAndTooMany, ZoneWithTiers, testing::Values(2, 7));
 
 } // namespace

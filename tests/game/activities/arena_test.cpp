@@ -2,7 +2,7 @@
 #include "game/activities/arena/arena_manager.h"
 #include "game/ui/reminders/warnings.h"
 #include "protocol/battle.h"
-#include "tests/game/contests/at_herald.h"
+#include "tests/game/activities/at_herald.h"
 
 namespace test {
 namespace {
@@ -12,7 +12,7 @@ using Arena = AtHerald;
 
 TEST_F(Arena, AChallengeMovesThePlayerUpTheRanking)
 {
-    ask("Contests", "arena");
+    askHerald({"Contests", "arena"});
     EXPECT_EQ(textOf("PKDialog/opponent1/rank"), "Rank 8");
     press("PKDialog/opponent2/challenge");
     EXPECT_EQ(sent<battle::CReqPkRole>().at(0).roleid, -9);
@@ -20,12 +20,12 @@ TEST_F(Arena, AChallengeMovesThePlayerUpTheRanking)
     EXPECT_THAT(tips(), Contains("You gain 20 merit for rank 9."));
     EXPECT_EQ(GetPKManager()->getWuxun(), 20);
     playFor(5000);
-    savePicture("contests_arena");
+    savePicture("arena");
 
     press("PKDialog/ranking");
     EXPECT_EQ(rowsOf("pkranklist/main").at(2), "3|Old Thunder|36|No school|200");
     EXPECT_FALSE(isEnabled("pkranklist/before"));
-    savePicture("contests_arena_ranking");
+    savePicture("arena_ranking");
     press("pkranklist/next");
     EXPECT_THAT(rowsOf("pkranklist/main").at(2), testing::StartsWith("9|Autumn Reed|"));
     EXPECT_TRUE(isEnabled("pkranklist/before") && !isEnabled("pkranklist/next"));

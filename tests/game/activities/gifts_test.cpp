@@ -1,6 +1,6 @@
 #include "game/activities/welfare/welfare_manager.h"
 #include "protocol/common.h"
-#include "tests/game/contests/at_herald.h"
+#include "tests/game/activities/at_herald.h"
 
 namespace test {
 namespace {
@@ -9,8 +9,8 @@ using Gifts = AtHerald;
 
 TEST_F(Gifts, LevelGiftsWaitUntilTheyAreTaken)
 {
-    ask("Gifts", "earned");
-    savePicture("contests_gifts");
+    askHerald({"Gifts", "earned"});
+    savePicture("gifts");
     WelfareManager& welfare = *GetWelfareManager();
     EXPECT_EQ(welfare.getCount(), 2);
     EXPECT_THAT(welfare.getLeveUpData().isLevelOK.flags, ElementsAre(true, true, false, false, false));
@@ -45,9 +45,9 @@ TEST_F(Gifts, ATakenVipRewardKeepsItsSecondValue)
 
 TEST_F(Gifts, TheOnlineGiftCanBeTakenWhenItsTimeHasCome)
 {
-    ask("Gifts", "wait");
+    askHerald({"Gifts", "wait"});
     press("OnlineGiftBtn/open");
-    savePicture("contests_online_gift");
+    savePicture("online_gift");
     EXPECT_EQ(textOf("Onlineaward/Back/name1"), "Red Potion");
     EXPECT_EQ(textOf("Onlineaward/Time"), textOf("OnlineGiftBtn/open"));
     EXPECT_FALSE(isEnabled("Onlineaward/Get"));
@@ -75,8 +75,8 @@ TEST_F(Gifts, TheCountDownIsWrittenOnceASecondAndKeepsTimeOverAWeek)
 TEST_F(Gifts, OneTapOnACardClaimsOnce)
 {
     for (const char* target : {"Card/back/button1", "Card/back/photo"}) {
-        ask("Gifts", "card");
-        savePicture("contests_card");
+        askHerald({"Gifts", "card"});
+        savePicture("card");
         server.forgetRequests();
         press(target);
         EXPECT_EQ(sent<item::CGetCardItem>().size(), 1) << target;

@@ -2,8 +2,9 @@
 #include "game/activities/companions/companion_lists.h"
 #include "game/activities/companions/study_dialog.h"
 #include "game/activities/tavern/tavern_dialog.h"
+#include "protocol/attr.h"
 #include "protocol/xiake.h"
-#include "tests/game/exams/at_herald.h"
+#include "tests/game/activities/at_herald.h"
 
 namespace {
 
@@ -27,11 +28,17 @@ TEST_F(Companions, MessagesGoToTheScripts)
     receive(xiake::SOpenXiakeJiuguan({{3, 1}, {1, 2}}));
     EXPECT_EQ(takeCalls(), "RefreshSkillInfo(1,2,3) UpgradeSkillPreview(4,5,6) ProcessSOpenXiakeJiuguan(1,2) "
                            "ProcessSOpenXiakeJiuguan(3,1)");
+
+    RunScriptString("function XiakeMng.RefreshXiake(values) got = values end");
+    kestal::gsp::attr::SRefreshXiaKeData values;
+    values.xiakekey = 7;
+    values.datas = {{140, 120.5f}};
+    receive(values);
+    EXPECT_EQ(evaluate("got.xiakekey, got.datas['140'], got.datas[140]"), "7, 120.5, nil");
 }
 
 TEST_F(Companions, TheTavernRevealsOneAndAsksOnceBeforeItCharges)
 {
-    enterWorld();
     meetSomebody();
     playFor(1900);
     EXPECT_TRUE(window("quackdirecternew/hundred").isDisabled());
@@ -73,7 +80,6 @@ TEST_F(Companions, AQuestionGoesWithTheTavern)
 
 TEST_F(Companions, OneIsSentIntoBattle)
 {
-    enterWorld();
     meetSomebody();
     playFor(4200);
     press("Lable/button2");
@@ -107,7 +113,6 @@ TEST_F(Companions, OneIsSentIntoBattle)
 
 TEST_F(Companions, TheCatalogueShowsThePressedOne)
 {
-    enterWorld();
     askHerald({"companions", "book of heroes"});
     press("1QuackMember/Member2");
     savePicture("companion_catalogue");
@@ -115,11 +120,17 @@ TEST_F(Companions, TheCatalogueShowsThePressedOne)
     EXPECT_EQ(centreOf("QuackMember/Light"), centreOf("1QuackMember/Member2"));
     EXPECT_EQ(sent<xiake::CReqXiakeSWTask>().back().xiakeid, 605);
     EXPECT_TRUE(shows("2QuackMember/Member1") && !shows("2QuackMember/Member2"));
+
+    // The scripts choose the buttons, and whom they are for.
+    window("QuackDirecter/Go").hide();
+    window("QuackDirecter/OK").show();
+    window("QuackDirecter/OK").setID(605);
+    press("QuackDirecter/OK");
+    EXPECT_EQ(sent<xiake::CRecruitXiake>().at(0).xiakeid, 605);
 }
 
 TEST_F(Companions, APracticeIsComparedAndKept)
 {
-    enterWorld();
     meetSomebody();
     playFor(4200);
     tapCloseButton(*CXiaKeJiuGuanDlg::GetSingleton());

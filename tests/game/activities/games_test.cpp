@@ -1,6 +1,6 @@
 #include "game/activities/jigsaw/jigsaw_dialog.h"
 #include "protocol/task.h"
-#include "tests/game/contests/at_herald.h"
+#include "tests/game/activities/at_herald.h"
 
 namespace test {
 namespace {
@@ -11,12 +11,12 @@ struct Digging : AtHerald {
 
 TEST_F(Digging, FiveDigsTurnAllCardsAndFillTheStrip)
 {
-    ask("Contests", "antiques");
+    askHerald({"Contests", "antiques"});
     EXPECT_EQ(textOf("CBGDialog/text/num"), "6");
     EXPECT_EQ(textOf("CBGDialog/top/map/name5"), "Sunken Shrine");
     press("CBGDialog/quick");
     playFor(400);
-    savePicture("contests_digging");
+    savePicture("digging");
     EXPECT_FALSE(isEnabled("CBGDialog/go"));
     EXPECT_THAT(textOf("CBGDialog/top1/main"), HasSubstr("It is a Celadon Vase!Nothing but 80 old coins."));
 
@@ -33,7 +33,7 @@ TEST_F(Digging, FiveDigsTurnAllCardsAndFillTheStrip)
     playFor(5000);
     press("CBGDialog/top3/main/item0");
     EXPECT_EQ(textOf("ChatAntiqueTips/Value"), "7200");
-    savePicture("contests_antique");
+    savePicture("antique");
     evaluate("CAntiqueDlg:OnExit()");
     playFor(500);
     EXPECT_FALSE(shows("ChatAntiqueTips"));
@@ -68,7 +68,7 @@ struct Jigsaw : AtHerald {
 
     void open()
     {
-        ask("Contests", "painting");
+        askHerald({"Contests", "painting"});
         CJigsawPuzzleForQuestDlg::GetSingleton()->InitScenarioIdAndNpckey(kQuest, 7);
         playFor(1000);
     }
@@ -101,9 +101,9 @@ TEST_F(Jigsaw, TwoSwapsMakeThePictureWholeAndCommitTheQuest)
     EXPECT_LT(greenAt(0, 10), greenAt(3, 10)); // the dark hills are above the sky
     tapCells({0, 3});
     tapCells({0, 2, 2, 1}); // one in place, one chosen and let go, one chosen
-    savePicture("contests_jigsaw");
+    savePicture("jigsaw");
     tapCells({2});
-    savePicture("contests_jigsaw_solved");
+    savePicture("jigsaw_solved");
     EXPECT_GT(greenAt(0, 150), greenAt(3, 150));
     EXPECT_EQ(textOf("GamePuzzle/Button"), "Done");
     ASSERT_EQ(commitsOnLeaving(), 1);

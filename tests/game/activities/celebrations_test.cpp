@@ -1,7 +1,7 @@
 #include "game/activities/celebrations/celebrations.h"
 #include "game/npc/quests/task_manager.h"
 #include "samples/server/game/quests/quests.h"
-#include "tests/game/contests/at_herald.h"
+#include "tests/game/activities/at_herald.h"
 
 namespace test {
 namespace {
@@ -25,7 +25,7 @@ TEST_F(Celebrations, ANewLevelPlaysOnceAndLeavesOtherEffectsAlone)
     CPlayRoseEffecst& effects = *GetPlayRoseEffecstManager();
     ASSERT_TRUE(effects.playing(effects.kLevelUp));
     effects.PlayShakeHandsEffect();
-    savePicture("contests_level");
+    savePicture("level");
     ASSERT_TRUE(playUntil([&] { return !effects.playing(effects.kLevelUp); }, 3000));
     EXPECT_TRUE(effects.playing(effects.kHandshake));
 }
@@ -41,7 +41,7 @@ TEST_F(Celebrations, AFinishedQuestShowsItsBanner)
     ASSERT_TRUE(waitUntilCovered(400, 220));
     playFor(500);
     EXPECT_TRUE(TaskOnOffEffectManager::GetInstance()->isPlaying());
-    savePicture("contests_banner");
+    savePicture("banner");
     EXPECT_TRUE(playUntil([] { return !TaskOnOffEffectManager::GetInstance()->isPlaying(); }, 3000));
 }
 
