@@ -4,10 +4,12 @@
 #include "app/script/calls.h"
 #include "game/activities/exam/exam_manager.h"
 #include "game/battle/battle.h"
+#include "game/battle/dialogs/skill_panel.h"
 #include "game/battle/live/battle_manager.h"
 #include "game/game.h"
 #include "game/npc/guide/guide.h"
 #include "game/npc/guide/guide_manager.h"
+#include "game/npc/quests/task_manager.h"
 #include "game/role/data/role_data.h"
 #include "game/role/flights/gain_banner.h"
 #include "game/role/items/item_manager.h"
@@ -41,6 +43,10 @@ void fillShellHooks(app::Hooks& hooks)
             return app::PlayedRole{role->GetMainCharacterName(), role->GetMainCharacterLevel()};
         return {};
     };
+    hooks.offerNextMidnight = [](int64_t midnight) {
+        if (CTaskManager* tasks = GetTaskManager(); tasks && tasks->nextMidnight == 0)
+            tasks->nextMidnight = midnight;
+    };
     hooks.purchaseStarted = [] {
         if (CMainRoleDataManager* role = GetMainRoleDataManager())
             role->purchasePending = true;
@@ -51,6 +57,7 @@ void fillTooltipHooks(ui::Hooks& hooks)
 {
     hooks.tooltipDialogs.push_back(CToolTipsDlg::GetSingleton);
     hooks.tooltipDialogs.push_back(CPetSkillTipsDlg::GetSingleton);
+    hooks.battleSkillTip = CBattleSkillTip::GetSingleton;
     hooks.guiStarted.push_back([] {
         gui::system().hooks.goTo = HandleGoToFunction;
         gui::system().hooks.rewardItemTips = HandleShowRewardItemTips;

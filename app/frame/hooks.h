@@ -37,8 +37,6 @@ struct Hooks {
     /// True when a press there closed the soft keyboard.
     Hook<bool(int x, int y)> closeKeyboard;
     Hook<void(bool visible)> setGameUiVisible;
-    /// Whether the player has hidden the game's controls.
-    Hook<bool()> isGameUiHidden;
     Hook<void()> updateGuiTextureState;
     Hook<void()> updateGuiFonts;
 

@@ -54,8 +54,7 @@ void CGameOperateState::reset(eGameCursorType cursor)
 {
     m_cursor = cursor;
     m_state = eCursorStateNull;
-    if (!app::hooks().isGameUiHidden())
-        app::hooks().setGameUiVisible(true);
+    app::hooks().setGameUiVisible(true);
     m_userData = nullptr;
 }
 

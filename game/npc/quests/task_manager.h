@@ -137,6 +137,9 @@ public:
     int GetScenarioQuestTeamSummonID(int) const { return 0; }
     void SetWujueWarningShow(bool) {}
 
+    /// The first one after the world was entered, in the server's milliseconds; 0 until the server has told its time.
+    int64_t nextMidnight = 0;
+
 private:
     class MarkSearch;
 

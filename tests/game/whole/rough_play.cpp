@@ -2,9 +2,11 @@
 
 #include "app/frame/game_state.h"
 #include "every_dialog.h"
-#include "game/battle/battle.h"
 #include "game/scene/main_character.h"
 #include "game/scene/scene.h"
+#include "protocol/common.h"
+#include "samples/server/game/fight/fight.h"
+#include "samples/server/game/roles.h"
 #include "samples/server/game/scene/scene.h"
 
 #include <csignal>
@@ -15,6 +17,9 @@ extern "C" [[gnu::weak]] void __sanitizer_set_death_callback(void (*)());
 
 namespace test {
 namespace {
+
+// Nobody looks, so the software GL may skip the pixels.
+[[maybe_unused]] const int kSkipsPixels = setenv("LP_NO_RAST", "1", true);
 
 std::string lastNote;
 
@@ -73,9 +78,19 @@ void RoughPlay::changeMap(int map)
     playFor(frameTime);
 }
 
-void RoughPlay::beginBattle() {}
+void RoughPlay::beginBattle()
+{
+    server.forEachPlayer(sample::startFight);
+    playFor(2000);
+}
 
-void RoughPlay::beginCutScene() {}
+void RoughPlay::beginCutScene()
+{
+    kestal::gsp::SStartPlayCG start;
+    start.movieid = sample::kHillsCutScene;
+    receive(start);
+    playFor(500);
+}
 
 void RoughPlay::logOut()
 {
@@ -84,11 +99,16 @@ void RoughPlay::logOut()
     waitUntil([this] { return server.playerCount() == 0; });
 }
 
+void RoughPlay::forgetRole()
+{
+    server.setAccount("player", {.roles = {sample::makeRole(kRoleId, kRoleName, 24)}});
+}
+
 void RoughPlay::expectHeroToWalk()
 {
     logOut();
+    forgetRole();
     beInWorld();
-    changeMap(sample::kVillage);
     playFor(1000);
     const Lorivane::CPOINT before = GetMainCharacter()->GetLogicLocation();
     tapAt({400, 380});

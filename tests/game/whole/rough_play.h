@@ -18,6 +18,8 @@ protected:
     void beginBattle();
     void beginCutScene();
     void logOut();
+    /// The server does, after a logout: where it stood, what it owned, its fight.
+    void forgetRole();
     /// After a fresh login.
     void expectHeroToWalk();
 

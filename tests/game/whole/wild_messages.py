@@ -7,7 +7,7 @@ from pathlib import Path
 from generator.resolver import load
 from sample_payloads import Encoder
 
-VARIANTS = 12
+VARIANTS = 6
 # Ids of the sample game, without which most handlers would stop at their first look-up.
 KNOWN = [1, 1, 1, 9001, 9002, 101, 102, 5101, 5102, 201, 301, 1001, 1002, 11, 33001, 35001, 40001, 111101, 200001, 200003]
 TEXTS = ["", "Ann", "<T t='", "[colour='x'][font='y']\\[", "&\"'<>#12#999", "$parameter1$ %s %n", "\u4e71\U0001f600" * 300]

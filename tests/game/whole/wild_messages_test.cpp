@@ -1,3 +1,4 @@
+#include "app/frame/game_state.h"
 #include "game/battle/battle.h"
 #include "net/protocol/handlers.h"
 #include "tests/game/whole/rough_play.h"
@@ -8,7 +9,7 @@ namespace {
 
 enum class Place { world, battle, cutScene };
 /// The messages are dealt out among several tests, which run side by side.
-constexpr int kShares = 4;
+constexpr int kShares = 2;
 
 class WildMessages : public test::RoughPlay, public testing::WithParamInterface<std::tuple<Place, int>> {
 protected:
@@ -17,8 +18,13 @@ protected:
     {
         beInWorld();
         const Place place = std::get<Place>(GetParam());
-        if (place == Place::battle && !isInBattle())
+        if (place == Place::battle && !isInBattle()) {
+            logOut();
+            forgetRole();
+            beInWorld();
             beginBattle();
+            ASSERT_TRUE(isInBattle());
+        }
         openEveryDialog();
         if (place == Place::cutScene)
             beginCutScene();
@@ -42,7 +48,7 @@ TEST_P(WildMessages, CrashNothing)
         std::istringstream(line) >> type >> name >> hex;
         if (!ProtocolHandlers::instance().handles(type))
             continue;
-        if (++delivered % 100 == 0 || !GetNetConnection())
+        if (++delivered % 200 == 0 || !GetNetConnection() || !app::isInGame())
             setTheStage();
         note(name);
         server.send(type, test::fromHex(hex));

@@ -63,7 +63,7 @@ void CInsetdialogDlg::showTab(int tab)
     m_list->Clear();
     m_list->setVisible(tab != kItemTab);
     m_itemPane->setVisible(tab == kItemTab);
-    (this->*kBuilders[tab])();
+    std::invoke(kBuilders[tab], this);
 }
 
 void CInsetdialogDlg::InitEmotion()
