@@ -1,7 +1,10 @@
 #include "bench/engine/measure_frames.h"
+#include "game/role/bag/bag_dialog.h"
 #include "tests/game/scene/on_map.h"
 
 #include <benchmark/benchmark.h>
+
+#include <fstream>
 
 namespace {
 
@@ -34,7 +37,8 @@ struct Village : OnMap {
         return view;
     }
 
-    using OnMap::cell, OnMap::finishReads, OnMap::receive, OnMap::scene;
+    using OnMap::cell, OnMap::enterWorld, OnMap::server, OnMap::stranger, OnMap::finishReads, OnMap::receive,
+        OnMap::scene;
 };
 
 /// Every third role walks to and fro, and the pets follow or idle. Nobody speaks: a bubble is a window.
@@ -115,5 +119,52 @@ void changeMap(benchmark::State& state)
     }
 }
 BENCHMARK(changeMap)->Iterations(6)->Unit(benchmark::kMillisecond);
+
+/// The whole client while nothing happens: fifty players, the main screen and the open bag.
+void idleWithBagOpen(benchmark::State& state)
+{
+    Village village;
+    move::SAddUserScreen view;
+    for (int number = 0; number < 50; ++number)
+        view.roles.push_back(
+            sample::roleInView(Village::stranger(1000 + number), game::posOf(Village::placeOf(number))));
+    village.receive(view);
+    CMainPackDlg::GetSingletonDialogAndShowIt();
+    const auto playFrame = [&] {
+        village.clock.advance(village.frameTime);
+        village.engine().OnIdle();
+        village.engine().Draw();
+    };
+    for (int frame = 0; frame < 240; ++frame) {
+        playFrame();
+        village.finishReads();
+    }
+
+    static int rebuilt = 0;
+    for (auto windows = CEGUI::WindowManager::getSingleton().getIterator(); !windows.isAtEnd(); ++windows)
+        windows.getCurrentValue()->subscribeEvent(gui::Window::EventRenderingStarted,
+                                                  [](const gui::EventArgs&) { return ++rebuilt < 0; });
+    bench::measureFrames(state, playFrame);
+    state.counters["windows_rebuilt"] = rebuilt;
+
+    size_t pages = 0;
+    std::ifstream("/proc/self/statm") >> pages >> pages;
+    state.counters["resident_MB"] = pages * sysconf(_SC_PAGESIZE) >> 20;
+}
+BENCHMARK(idleWithBagOpen)->Iterations(240)->Unit(benchmark::kMillisecond);
+
+/// From the login screen, with the connection and its handshake.
+void enterTheWorld(benchmark::State& state)
+{
+    Village village;
+    for (auto _ : state) {
+        state.PauseTiming();
+        village.game().ExitGame(eExitToLoginTypeLogout);
+        village.waitUntil([&] { return village.server.playerCount() == 0; });
+        state.ResumeTiming();
+        village.enterWorld();
+    }
+}
+BENCHMARK(enterTheWorld)->Iterations(5)->UseRealTime()->Unit(benchmark::kMillisecond);
 
 } // namespace

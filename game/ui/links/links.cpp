@@ -4,6 +4,7 @@
 #include "app/session/send.h"
 #include "config/map.h"
 #include "config/npc.h"
+#include "config/rules/quests.h"
 #include "game/activities/arena/arena_manager.h"
 #include "game/panels/character/acupoint_panel.h"
 #include "game/role/bag/bag_dialog.h"
@@ -100,9 +101,7 @@ int randomFrom(int first, int end)
 /// False when no map fits the role's level.
 bool travelAtRandom()
 {
-    const auto& land = map::GetCWorldMapConfigTableInstance().findFirst([level = mainRoleLevel()](const auto& row) {
-        return row.LevelLimitMin <= level && level <= row.LevelLimitMax;
-    });
+    const auto& land = rules::worldMapForLevel(mainRoleLevel());
     if (land.id == kNoId || !GetScene())
         return false;
     Send(task::CReqGoto(land.id, randomFrom(land.topx, land.bottomx), randomFrom(land.topy, land.bottomy)));
