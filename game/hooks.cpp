@@ -2,6 +2,7 @@
 
 #include "app/frame/hooks.h"
 #include "app/script/calls.h"
+#include "game/activities/antiques/antique_tip.h"
 #include "game/activities/exam/exam_manager.h"
 #include "game/battle/battle.h"
 #include "game/battle/dialogs/skill_panel.h"
@@ -18,6 +19,7 @@
 #include "game/social/chat/chat.h"
 #include "game/social/chat/chat_manager.h"
 #include "game/social/chat/emotions/emotion_manager.h"
+#include "game/social/chat/insert/insert_panel.h"
 #include "game/social/chat/windows/chat_window.h"
 #include "game/ui/cells/float_item_dialog.h"
 #include "game/ui/links/links.h"
@@ -53,10 +55,17 @@ void fillShellHooks(app::Hooks& hooks)
     };
 }
 
+/// A press on its own button must leave it open, or the click that follows would open it again.
+CDialog* insertPanelUnlessToggled()
+{
+    const gui::Window* toggle = gui::findWindow("ChatInputDlgBackGround/EmoteBtn");
+    return toggle && toggle->isHit(gui::system().pointerPosition()) ? nullptr : CInsetdialogDlg::GetSingleton();
+}
+
 void fillTooltipHooks(ui::Hooks& hooks)
 {
-    hooks.tooltipDialogs.push_back(CToolTipsDlg::GetSingleton);
-    hooks.tooltipDialogs.push_back(CPetSkillTipsDlg::GetSingleton);
+    hooks.tooltipDialogs = {CToolTipsDlg::GetSingleton, CPetSkillTipsDlg::GetSingleton, CCbgantiquetips::GetSingleton,
+                            insertPanelUnlessToggled};
     hooks.battleSkillTip = CBattleSkillTip::GetSingleton;
     hooks.guiStarted.push_back([] {
         gui::system().hooks.goTo = HandleGoToFunction;

@@ -101,12 +101,12 @@ bool TouchRouter::press(const Vector2f& at)
 {
     m_lastTouch = at;
     m_isPressed = true;
+    gui::system().setPointerPosition(at);
     CheckToolTips(at.d_x, at.d_y, gui::findWindow("QuackMemberSort/Back/btn"));
     for (const auto& tooltip : hooks().tooltipDialogs)
         CheckToolTips(at.d_x, at.d_y, tooltip());
     CheckNumInputDlg(at.d_x, at.d_y, CNumInputDlg::GetSingleton());
 
-    gui::system().setPointerPosition(at);
     CallScriptFunction("CheckTipsWnd.OnLButtonDown");
     gui::system().injectMousePosition(at.d_x, at.d_y);
     return gui::system().injectMouseButtonDown(CEGUI::LeftButton);

@@ -144,7 +144,8 @@ bool followSpecialLink(const GoToTarget& link)
         return true;
     case kHuntingGround: goHunting(link.mapId); return true;
     case kAcupoints:
-        if (CAcupointLevelupDlg* panel = CAcupointLevelupDlg::GetSingletonDialogAndShowIt(); panel && link.mapId >= 2)
+        if (CAcupointLevelupDlg* panel = CAcupointLevelupDlg::GetSingletonDialogAndShowIt();
+            panel && link.mapId >= 2 && link.mapId <= 7)
             panel->SelectAcupoint(link.mapId);
         return true;
     default: return false;

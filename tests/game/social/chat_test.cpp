@@ -49,8 +49,7 @@ TEST_F(Chat, ALineWithAFaceAndALinkGoesRoundAndIsAnswered)
     tap(cell.d_x, cell.d_y);
     advance(500);
     ASSERT_EQ(box(kInput).GetTipsLinkCount(), 1);
-    tapAt({900, 300}); // closes the tooltip
-    press("EmoteBtn");
+    tapAt({900, 300}); // closes the tooltip and the panel
     press("SendBtn");
 
     const auto lines = sent<msg::CSendChatMsg>();

@@ -1,3 +1,5 @@
+#include "app/frame/application.h"
+#include "game/role/data/role_data.h"
 #include "game/ui/input/input_dialog.h"
 #include "net/security/hashes.h"
 #include "protocol/master.h"
@@ -5,6 +7,7 @@
 #include "protocol/pk.h"
 #include "protocol/race.h"
 #include "tests/game/tooltips/belongings.h"
+#include "ui/boxes/box.h"
 
 namespace {
 
@@ -15,6 +18,15 @@ using enum CInPutDialog::EventType;
 class InputDialog : public test::WithItems {
 protected:
     void SetUp() override { enterWorld(); }
+
+    static gui::Window* boxOnTop()
+    {
+        const gui::Window& sheet = *gui::system().getGUISheet();
+        for (size_t index = sheet.getChildCount(); index-- > 0;)
+            if (gui::toUtf8(sheet.getChildAtIdx(index)->getName()).starts_with("box"))
+                return sheet.getChildAtIdx(index);
+        throw std::runtime_error("no box is open");
+    }
 
     /// Whether the dialog is still open afterwards.
     bool answer(CInPutDialog::EventType purpose, const std::string& entry, int64_t target = 9001, int parameter = 0)
@@ -66,6 +78,25 @@ TEST_F(InputDialog, OfAPasswordOnlyTheDigestLeaves)
     ASSERT_THAT(requests, SizeIs(1));
     EXPECT_EQ(requests[0].digest, GNET::MD5Hash::Digest(GNET::Octets("sesame", 6)));
     EXPECT_THAT(guiLog(), Not(HasSubstr("sesame")));
+}
+
+TEST_F(InputDialog, ALostPasswordIsClearedAndTheClearingCalledOff)
+{
+    const auto askAndConfirm = [this](int questions) {
+        GetInPutDialoig()->SetEvent(eProtectPassword);
+        tapOn("InputDialog/otherbtn");
+        for (; questions > 0; --questions)
+            tapAt(gui::of(ui::layoutChild(*boxOnTop(), ui::Box::okButton)).GetScreenPosOfCenter());
+        EXPECT_FALSE(CInPutDialog::GetSingleton());
+    };
+    for (const float vigour : {99, 100}) {
+        GetMainRoleDataManager()->RefreshAttributes({{AttrType::PHFORCE, vigour}});
+        askAndConfirm(1);
+    }
+    GetRoleItemManager()->forceClearTime = GetServerTime() + 90'000'000;
+    askAndConfirm(2);
+    using Clear = item::security::CClearProtectPassword;
+    EXPECT_THAT(sent<Clear>(), ElementsAre(Field(&Clear::action, 1), Field(&Clear::action, 2)));
 }
 
 TEST_F(InputDialog, NothingOfAnEarlierPurposeStays)

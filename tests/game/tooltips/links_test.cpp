@@ -1,4 +1,5 @@
 #include "config/npc.h"
+#include "game/panels/character/acupoint_panel.h"
 #include "game/role/bag/bag_dialog.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/main_character.h"
@@ -51,6 +52,21 @@ TEST_F(Links, ToAnotherMapItFliesOnlyWhenAllowed)
                 ElementsAre(Field(&task::CReqGoto::xpos, placeOf(kHunter).x / 16), Field(&task::CReqGoto::xpos, 58)));
     follow({.mapId = kHills, .npcId = 10500});
     EXPECT_THAT(sent<specialquest::CReqGotoPatrol>(), SizeIs(1));
+}
+
+TEST_F(Links, SomeStandForAPanelOrAJourney)
+{
+    follow({.mapId = 2, .npcId = 10913});
+    EXPECT_TRUE(CAcupointLevelupDlg::GetSingleton() && CAcupointLevelupDlg::GetSingleton()->IsVisible());
+
+    // A rectangle without width is its corner.
+    setRows("map.CWorldMapConfig", R"(
+        <record id="1001" LevelLimitMin="1" LevelLimitMax="23"/>
+        <record id="1002" LevelLimitMin="24" LevelLimitMax="24" topx="40" bottomx="40" topy="50" bottomy="53"/>)");
+    follow({.npcId = 54});
+    EXPECT_THAT(sent<task::CReqGoto>(),
+                ElementsAre(AllOf(Field(&task::CReqGoto::mapid, kHills), Field(&task::CReqGoto::xpos, 40),
+                                  Field(&task::CReqGoto::ypos, AllOf(Ge(50), Lt(53))))));
 }
 
 TEST_F(Links, ScriptsOpenPanelsAndMayTakeALinkOver)

@@ -1,3 +1,6 @@
+#include "game/npc/guide/guide_manager.h"
+#include "game/panels/character/acupoint_panel.h"
+#include "game/panels/character/character_label.h"
 #include "game/ui/reminders/death_note.h"
 #include "game/ui/reminders/warnings.h"
 #include "protocol/battle.h"
@@ -50,6 +53,48 @@ TEST_F(Reminders, ALowReserveIsAnnouncedOnceWhileThereIsARefill)
     // The bag speaks of a reminder of its own, too.
     EXPECT_EQ(evaluate("(calls:gsub('RemoveWarning%(8%)', ''))"),
               "InsertWarning(10)RemoveWarning(10)InsertWarning(10)RemoveWarning(10)");
+}
+
+TEST_F(Reminders, WornEquipmentThatCanBeStrengthenedLeadsToTheWorkshop)
+{
+    setRows("item.CEquipStrengthen",
+            R"(<record id="40101" nextequipid="40001" needitemid="35003" needitemnum="2" needmoney="100"/>)");
+    GetNewRoleGuideManager()->SendGuideFinish(30020);
+    record("WorkshopLabel", "Show");
+    warnings();
+    own(sample::kRobe, 101, 1, BagTypes::EQUIP);
+    own(sample::kStarRuby, 102);
+    GetRoleItemManager()->SetPackMoney(100);
+    EXPECT_FALSE(warnings().IsLit(eWorkshopQhWarning));
+    own(sample::kStarRuby, 103);
+    EXPECT_TRUE(warnings().IsLit(eWorkshopQhWarning));
+    warnings().Click(eWorkshopQhWarning);
+
+    GetRoleItemManager()->SetPackMoney(99);
+    EXPECT_FALSE(warnings().IsLit(eWorkshopQhWarning));
+    warnings().Click(eWorkshopQhWarning);
+    EXPECT_EQ(evaluate("calls"), "Show(1,3,101,0)");
+}
+
+TEST_F(Reminders, TheirClicksOpenTheNativePanels)
+{
+    warnings().Click(eLearnSkillWarning);
+    EXPECT_TRUE(CAcupointLevelupDlg::GetSingleton());
+    warnings().Click(eMpReserveWarning);
+    EXPECT_TRUE(CCharacterLabelDlg::GetSingleton());
+}
+
+TEST_F(Reminders, TheDeathNoteSuggestsWhatIsLit)
+{
+    CWarningManager::RemoveInstance();
+    GetNewRoleGuideManager()->SendGuideFinish(30042);
+    evaluate("rawset(WorkshopCxNew, 'IsMeetWarning', function() return 1 end)");
+    record("WorkshopLabel", "Show");
+    warnings().RefreshState(eWorkshopCxWarning);
+    receive(battle::SDeadLess20());
+    EXPECT_EQ(textOf("warndialog/ok"), "Add stars to my gear");
+    tapOn("warndialog/ok");
+    EXPECT_EQ(evaluate("calls"), "Show(2,3,0,0)");
 }
 
 TEST_F(Reminders, WithNoneLitTheDeathNoteLeadsToTheActivities)

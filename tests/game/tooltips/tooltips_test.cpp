@@ -1,5 +1,8 @@
 #include "app/frame/application.h"
+#include "game/activities/antiques/antique_tip.h"
+#include "game/battle/dialogs/skill_panel.h"
 #include "game/role/data/role_data.h"
+#include "game/social/chat/insert/insert_panel.h"
 #include "game/ui/item_tips/tips_maker.h"
 #include "game/ui/tooltips/item_tooltip.h"
 #include "game/ui/tooltips/pet_tips.h"
@@ -167,6 +170,17 @@ TEST_F(Tooltips, ItOutlivesItsItem)
     tapOn("ItemTips/use");
     EXPECT_FALSE(tooltip().IsVisible());
     EXPECT_THAT(sent<item::CUseItem>(), IsEmpty());
+}
+
+TEST_F(Tooltips, APressOutsideClosesTheOtherPopUpsToo)
+{
+    CCbgantiquetips::GetSingletonDialogAndShowIt();
+    CInsetdialogDlg::GetSingletonDialogAndShowIt();
+    CBattleSkillTip::GetSingletonDialogAndShowIt();
+    tapAt({940, 300});
+    for (const CDialog* popUp : std::initializer_list<CDialog*>{
+             CCbgantiquetips::GetSingleton(), CInsetdialogDlg::GetSingleton(), CBattleSkillTip::GetSingleton()})
+        EXPECT_FALSE(popUp && popUp->IsVisible());
 }
 
 TEST_F(Tooltips, AnIdleFrameRebuildsNoWindow)
