@@ -1,7 +1,10 @@
 #include "app/bridge/channel_platform.h"
 #include "app/bridge/voice_interface.h"
 #include "protocol/common.h"
+#include "samples/server/game/fight/fight.h"
+#include "samples/server/game/role/role.h"
 #include "samples/server/game/roles.h"
+#include "samples/server/game/scene/scene.h"
 #include "tests/host/phone.h"
 
 #include <GLES2/gl2.h>
@@ -9,6 +12,7 @@
 
 #include <dlfcn.h>
 #include <fstream>
+#include <numeric>
 #include <thread>
 
 namespace {
@@ -23,6 +27,13 @@ const ChannelPlatformInterface& platformOf(const test::Phone& phone)
     return *reinterpret_cast<decltype(&GetChannelPlatformInterface)>(phone.symbol("GetChannelPlatformInterface"))();
 }
 
+using Picture = std::vector<uint32_t>;
+
+double differingShare(const Picture& a, const Picture& b)
+{
+    return std::inner_product(a.begin(), a.end(), b.begin(), 0.0, std::plus(), std::not_equal_to()) / a.size();
+}
+
 struct Library : Test {
     void addScript(const std::string& code) const
     {
@@ -35,21 +46,58 @@ struct Library : Test {
         ASSERT_TRUE(phone.renderUntilCalled(kStarted));
     }
 
-    bool reaches(const std::string& state) const
+    bool reaches(const std::string& state) const { return comesTrue("GetGameStateManager():getGameState() == " + state); }
+
+    bool comesTrue(const std::string& condition) const
     {
-        return phone.renderUntil(
-            [&] { return phone.evaluate("GetGameStateManager():getGameState() == " + state) == "true"; });
+        return phone.renderUntil([&] { return phone.evaluate(condition) == "true"; });
+    }
+
+    static std::string window(const std::string& name)
+    {
+        return "CEGUI.WindowManager:getSingleton():getWindow('" + name + "')";
+    }
+
+    bool comesToShow(const std::string& name) const
+    {
+        return comesTrue("CEGUI.WindowManager:getSingleton():isWindowPresent('" + name + "') and " + window(name) +
+                         ":isVisible()");
     }
 
     /// Waits for the window first.
     void tapOn(const std::string& name) const
     {
-        const std::string windows = "CEGUI.WindowManager:getSingleton()";
-        ASSERT_TRUE(phone.renderUntil([&] {
-            return phone.evaluate(windows + ":isWindowPresent('" + name + "')") == "true";
-        })) << log();
-        const std::string centre = windows + ":getWindow('" + name + "'):GetScreenPosOfCenter()";
+        ASSERT_TRUE(comesToShow(name)) << log();
+        const std::string centre = window(name) + ":GetScreenPosOfCenter()";
         phone.step("tap", phone.evaluate(centre + ".x, " + centre + ".y"));
+    }
+
+    Picture nextPicture() const
+    {
+        Picture pixels(960 * 640);
+        phone.step("frame");
+        phone.onGlThread([&] { glReadPixels(0, 0, 960, 640, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data()); });
+        return pixels;
+    }
+
+    /// The library runs on the real clock, so figures breathe, stroll and speak: that much may differ.
+    void expectTheSamePictureAfterALostContext() const
+    {
+        constexpr double kMoving = 0.05;
+        Picture before = nextPicture();
+        int stillFrames = 0;
+        ASSERT_TRUE(phone.renderUntil([&] {
+            const Picture earlier = std::exchange(before, nextPicture());
+            stillFrames = differingShare(earlier, before) < kMoving ? stillFrames + 1 : 0;
+            return stillFrames == 5;
+        }));
+        ASSERT_GT(std::set(before.begin(), before.end()).size(), 1000) << "there is something to see";
+
+        phone.step("pauseAndResume");
+        phone.createSurface();
+        double share = 1;
+        EXPECT_TRUE(phone.renderUntil([&] { return (share = differingShare(before, nextPicture())) < kMoving; })) << share;
+        phone.onGlThread([] { EXPECT_EQ(glGetError(), GLenum{GL_NO_ERROR}); });
     }
 
     std::string calls() const { return phone.step("calls"); }
@@ -97,6 +145,37 @@ TEST_F(Library, PlaysFromLoadingToTheWorldAndBack)
     phone.step("pauseAndResume");
     phone.createSurface();
     EXPECT_EQ(phone.step("frame"), "stopped");
+}
+
+TEST_F(Library, WalksAndFightsThroughPausesAndLostContexts)
+{
+    sample::GameServer server;
+    server.setAccount("player", {.roles = {sample::makeRole(7, L"Ann", 60)}});
+    const auto onServer = [&](auto question) {
+        int answer = 0;
+        server.forEachPlayer([&](sample::Player& player) { answer = question(player); });
+        return answer;
+    };
+    const auto hasWalked = [](sample::Player& player) { return sample::whereIs(player).pos.x < sample::cell(38, 0).x; };
+    // A role starts with four pelts.
+    const auto hasWon = [](sample::Player& player) { return sample::takeItem(player, sample::kPelt, 5); };
+    phone.step("useServer", "127.0.0.1:" + server.port());
+    start();
+    tapOn("SelectServers/enter");
+    ASSERT_TRUE(comesToShow("Place")) << log();
+
+    phone.step("tap", "240, 400");
+    ASSERT_TRUE(phone.renderUntil([&] { return onServer(hasWalked); }));
+    expectTheSamePictureAfterALostContext();
+
+    server.startClock();
+    server.forEachPlayer(sample::startFight);
+    ASSERT_TRUE(comesToShow("CharacterOperateDlg")) << log();
+    expectTheSamePictureAfterALostContext();
+    tapOn("CharacterOperateDlg/back/cancel"); // fight automatically
+    ASSERT_TRUE(phone.renderUntil([&] { return onServer(hasWon); }));
+    EXPECT_TRUE(comesTrue("not GetBattleManager():IsInBattle()"));
+    EXPECT_THAT(log(), AllOf(Not(HasSubstr("LUA ERROR")), Not(HasSubstr("uncaught"))));
 }
 
 TEST_F(Library, ValuesCrossTheBridgeInBothDirections)

@@ -6,7 +6,7 @@
 -- Its window is "Hud/<name>/button". The lowest order stands in the corner; a full row goes on above.
 local Hud = require "ui.dialog".define("hud.layout", "Hud")
 
-local PITCH, PER_ROW, LAST = 64, 7, 1000
+local WIDTH, HEIGHT, PER_ROW, LAST = 72, 64, 7, 1000
 local buttons, starters = {}, {}
 
 local function arrange()
@@ -15,8 +15,8 @@ local function arrange()
         local window = Hud.windowOf(button.name)
         window:setVisible(not button.hidden)
         if not button.hidden then
-            window:setPosition(CEGUI.UVector2(CEGUI.UDim(1, -PITCH * (place % PER_ROW + 1)),
-                                              CEGUI.UDim(1, -PITCH * (math.floor(place / PER_ROW) + 1))))
+            window:setPosition(CEGUI.UVector2(CEGUI.UDim(1, -WIDTH * (place % PER_ROW + 1)),
+                                              CEGUI.UDim(1, -HEIGHT * (math.floor(place / PER_ROW) + 1))))
             place = place + 1
         end
     end

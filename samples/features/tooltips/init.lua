@@ -7,6 +7,7 @@ local GLYPHS = { "宠", "技", "强", "财", "星", "瓷", "侠", "装", [10] = 
 
 function Reminders:onCreate()
     self.lit = {}
+    self.window:setAlwaysOnBottom(true)
     for place = 1, PLACES do
         self:onClick("icon" .. place, function()
             if self.lit[place] == UNWORN_EQUIPMENT then return CMainPackLabelDlg:GetSingletonDialog():Show(0) end

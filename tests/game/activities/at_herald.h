@@ -8,6 +8,8 @@ namespace test {
 
 class AtHerald : public AtNpc {
 protected:
+    using AtNpc::AtNpc;
+
     /// Enters the world if need be, and chooses these lines of the herald's menus. The server answers from then on.
     void askHerald(std::initializer_list<const char*> lines)
     {
@@ -39,6 +41,15 @@ protected:
             playFor(200);
         }
         return button;
+    }
+
+    /// Taps the exam's option with these words, wherever the shuffle has put it.
+    void answer(const std::string& stage, const std::string& words)
+    {
+        for (const std::string place : {"1", "2", "3", "4"})
+            if (textOf(stage + "/main/answer/text" + place) == words)
+                return press(stage + "/main/answer" + place);
+        FAIL() << "no option " << words;
     }
 
     void tapCloseButton(const CDialog& dialog) { tapAt(gui::of(dialog.GetCloseBtn()).GetScreenPosOfCenter()); }

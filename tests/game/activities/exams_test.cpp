@@ -9,15 +9,6 @@ namespace {
 using namespace test;
 
 struct Exams : AtHerald {
-    /// Taps the option with these words, wherever the shuffle has put it.
-    void answer(const std::string& stage, const std::string& words)
-    {
-        for (const std::string place : {"1", "2", "3", "4"})
-            if (textOf(stage + "/main/answer/text" + place) == words)
-                return press(stage + "/main/answer" + place);
-        FAIL() << "no option " << words;
-    }
-
     template <class Message>
     static Message question(int number, int64_t timeLeft = 100'000)
     {

@@ -24,7 +24,7 @@ using testing::HasSubstr;
 
 class AtNpc : public InWorld {
 protected:
-    AtNpc() { frameTime = 100; }
+    explicit AtNpc(int width = 960, int height = 640) : InWorld(width, height) { frameTime = 100; }
 
     /// The server answers.
     void visit(int baseId)

@@ -33,6 +33,7 @@ function SelectServersDialog:onCreate()
     end, function(server) self.chosen = server end)
 
     self:onClick("enter", self.connect)
+    self:onClick("account", self.askForAccount)
     self:onClick("back", function() GetGameApplication():ExitGame(eExitToLoginTypeLogout) end)
 end
 
@@ -41,10 +42,22 @@ function SelectServersDialog.SetServerLoad(id, load)
     if dialog then dialog:child("server" .. id .. "/load"):setText(describe(load)) end
 end
 
-function SelectServersDialog:connect()
+function SelectServersDialog:settle()
     local login, server = GetLoginManager(), self.chosen
     login:ClearConnections()
     login:SetSelectServerInfo(server.area, server.name, self.host, self.port, 0)
+    return login, server
+end
+
+-- The client's own dialogs go on with this account, or ask for another.
+function SelectServersDialog:askForAccount()
+    self:settle()
+    SelectServersDialog.DestroyDialog()
+    CLoginQuickDialog:GetSingletonDialogAndShowIt()
+end
+
+function SelectServersDialog:connect()
+    local login, server = self:settle()
     GetGameApplication():CreateConnection(login:GetAccount(), login:GetPassword(), self.host, self.port, true,
                                           server.name, server.area, authc.Login.AT_AUANY)
     SelectServersDialog.DestroyDialog()

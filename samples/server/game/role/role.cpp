@@ -4,8 +4,10 @@
 #include "protocol/common.h"
 #include "protocol/pet.h"
 #include "protocol/skill.h"
+#include "protocol/team.h"
 #include "protocol/yuanbao.h"
 #include "samples/server/game/role/bags.h"
+#include "samples/server/game/scene/scene.h"
 
 namespace sample {
 namespace {
@@ -216,6 +218,12 @@ bool raiseLevel(const Player& player)
         grown[attribute] += attributeOf(player, attribute) - before;
     grown[AttrType::POINT] = attributeOf(player, AttrType::POINT) + 5;
     setAttributes(player, grown);
+    if (!companionsOf(player).empty()) {
+        team::SUpdateMemberLevel listed;
+        listed.roleid = player.role().roleid;
+        listed.level = level + 1;
+        player.send(listed);
+    }
     return takeExperience(player, experienceToLeave(level));
 }
 

@@ -1,5 +1,6 @@
 #include "protocol/move.h"
 #include "protocol/npc.h"
+#include "protocol/task.h"
 #include "samples/server/game/scene/scene.h"
 
 namespace sample {
@@ -46,6 +47,18 @@ void visit(Player& player, const npc::CVisitNpc& request)
     player.send(offer);
 }
 
+/// Who flies to a resident lands in front of it, where both can be seen.
+void fly(Player& player, const task::CReqGoto& request)
+{
+    if (request.mapid != kVillage && request.mapid != kHills)
+        return;
+    const Pos aim = cell(request.xpos, request.ypos);
+    const bool isTaken = std::ranges::any_of(kResidents, [&](const Resident& resident) {
+        return resident.map == request.mapid && isNear(resident.pos, aim, 1);
+    });
+    sendTo(player, request.mapid, isTaken ? cell(request.xpos + 1, request.ypos + 4) : aim);
+}
+
 } // namespace
 
 int npcBaseOf(const Player& player, int64_t npcKey)
@@ -80,6 +93,7 @@ void teachNpcs(GameServer& server)
     // First: the other features' NPCs come into an empty view.
     server.onEnterMap.insert(server.onEnterMap.begin(), welcome);
     server.on<npc::CVisitNpc>(visit);
+    server.on<task::CReqGoto>(fly);
 }
 
 } // namespace sample

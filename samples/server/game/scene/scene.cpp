@@ -1,7 +1,6 @@
 #include "samples/server/game/scene/scene.h"
 
 #include "protocol/move.h"
-#include "protocol/task.h"
 
 namespace sample {
 namespace {
@@ -80,10 +79,6 @@ void teachScene(GameServer& server)
         [](Player& player, const move::CCheckMove& report) { noteStep(player, report.sceneid, report.curpos); });
     server.on<move::CRoleStop>(
         [](Player& player, const move::CRoleStop& report) { noteStep(player, report.sceneid, report.pos); });
-    server.on<task::CReqGoto>([](Player& player, const task::CReqGoto& request) {
-        if (request.mapid == kVillage || request.mapid == kHills)
-            sendTo(player, request.mapid, cell(request.xpos, request.ypos));
-    });
     teachNpcs(server);
     teachTravellers(server);
     teachHerbs(server);
