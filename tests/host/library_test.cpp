@@ -46,7 +46,10 @@ struct Library : Test {
         ASSERT_TRUE(phone.renderUntilCalled(kStarted));
     }
 
-    bool reaches(const std::string& state) const { return comesTrue("GetGameStateManager():getGameState() == " + state); }
+    bool reaches(const std::string& state) const
+    {
+        return comesTrue("GetGameStateManager():getGameState() == " + state);
+    }
 
     bool comesTrue(const std::string& condition) const
     {
@@ -96,7 +99,8 @@ struct Library : Test {
         phone.step("pauseAndResume");
         phone.createSurface();
         double share = 1;
-        EXPECT_TRUE(phone.renderUntil([&] { return (share = differingShare(before, nextPicture())) < kMoving; })) << share;
+        EXPECT_TRUE(phone.renderUntil([&] { return (share = differingShare(before, nextPicture())) < kMoving; }))
+            << share;
         phone.onGlThread([] { EXPECT_EQ(glGetError(), GLenum{GL_NO_ERROR}); });
     }
 

@@ -8,6 +8,7 @@
 #include "game/role/items/item_manager.h"
 #include "game/scene/main_character.h"
 #include "game/scene/scene.h"
+#include "gui/system/system.h"
 #include "gui/text/strings.h"
 #include "protocol/item.h"
 #include "ui/boxes/message_manager.h"
@@ -45,7 +46,12 @@ void CNpcSellItemDlg::OnCreate()
         const auto onTap = [this, &unit](const gui::MouseEventArgs& tap) { HandleItemUnitClick(unit, tap); };
         subscribe(unit.back(), gui::Window::EventMouseClick, onTap);
         subscribe(unit.icon(), gui::ItemCell::EventCellClick, onTap);
-        subscribe(unit.back(), gui::Window::EventMouseEntersArea, [this, &unit] { describe(unit); });
+        // The pointer stays where the finger left the NPC's menu, and the ware that opens under it is nobody's choice.
+        const auto onEnter = [this, &unit, leftAt = gui::system().pointerPosition()] {
+            if (gui::system().pointerPosition() != leftAt)
+                describe(unit);
+        };
+        subscribe(unit.back(), gui::Window::EventMouseEntersArea, onEnter);
     }
 
     m_count->setReadOnly(true);

@@ -64,6 +64,8 @@ protected:
         const int potions = bagItemCount(kPotion);
         const int64_t money = packMoney();
         followList();
+        EXPECT_THAT(textOf("NpcSellItem/sellDialog/shuoming/main"), HasSubstr("closes wounds"))
+            << "the potion is described";
         station("shop");
         use("NpcSellItem/buyBtn");
         EXPECT_EQ(bagItemCount(kPotion), potions + 1);
