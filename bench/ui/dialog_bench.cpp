@@ -5,6 +5,15 @@
 
 namespace {
 
+/// With the software driver's first frames.
+void StartToLoginScreen(benchmark::State& state)
+{
+    test::ClientFixture client;
+    for (auto _ : state)
+        client.start();
+}
+BENCHMARK(StartToLoginScreen)->Iterations(1)->UseRealTime()->Unit(benchmark::kMillisecond);
+
 /// From the layout file to eight windows on the sheet with their handlers.
 void OpenDialog(benchmark::State& state)
 {
