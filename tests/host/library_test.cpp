@@ -114,7 +114,7 @@ struct Library : Test {
 TEST_F(Library, PlaysFromLoadingToTheWorldAndBack)
 {
     sample::GameServer server({.passwords = {{"player", "SECRET"}}});
-    server.setAccount("player", {.roles = {sample::makeRole(7, L"侠")}});
+    server.setAccount("player", {.roles = {sample::makeRole(7, L"侠", 2)}}); // past the guide, which locks the screen
     phone.step("useServer", "127.0.0.1:" + server.port());
     start();
     tapOn("SelectServers/enter"); // the platform has logged the player in, on a thread of its own
