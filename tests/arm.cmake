@@ -1,5 +1,6 @@
-# What `./test arm` runs under qemu. A test program that is not named here is not even built for ARM: the whole client
-# on software GL takes many times as long there as on a PC, so each program must earn its place.
+# What `./test arm` runs under qemu. A test program that is not named here is not even built for ARM, and stands as
+# `<name>.all` under the label `not-on-arm`: `host` needs ptrace and a second ARM process; the others need pixels, or
+# play the whole client on software GL, which takes many times as long there as on a PC.
 
 # on_arm(<name> [WITH_GL] [WITHOUT <gtest patterns>...]); the tests left out get the label `not-on-arm`.
 function(on_arm name)
@@ -10,15 +11,19 @@ function(on_arm name)
     if(ARG_WITH_GL)
         set(processor cortex-a9)
     endif()
-    set(ARM_${name}_EMULATOR env LP_NO_RAST=1 qemu-arm -cpu ${processor} -L ${CMAKE_SYSROOT} PARENT_SCOPE)
+    # Under qemu the loader doesn't find the folders of a program's run path in the sysroot.
+    cmake_path(GET CEGUI_WINDOW_RENDERERS PARENT_PATH modules)
+    set(ARM_${name}_EMULATOR env LP_NO_RAST=1 qemu-arm -cpu ${processor} -L ${CMAKE_SYSROOT}
+        -E LD_LIBRARY_PATH=${modules} PARENT_SCOPE)
     set(ARM_${name}_LEFT_OUT "${left_out}" PARENT_SCOPE)
 endfunction()
 
 on_arm(base)
-on_arm(pfs)
+on_arm(pfs WITHOUT
+       # Slow, and they only repeat on much more data what the others show.
+       RealDocuments.* PackageWriting.AnUpdateInPlaceMayStopAfterAnyWrite)
 on_arm(net)
 on_arm(protocol)
 on_arm(config)
 on_arm(bindings WITH_GL)
-on_arm(app WITH_GL)
 on_arm(scripts WITH_GL)

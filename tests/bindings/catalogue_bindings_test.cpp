@@ -113,6 +113,35 @@ TEST_F(CatalogueBindings, MisuseIsAScriptError)
         EXPECT_THAT(run(script), testing::HasSubstr(error)) << script;
 }
 
+// On ARM an error jumps over the native calls, and LuaJIT catches no exception itself.
+TEST_F(CatalogueBindings, NoKindOfFailureWearsTheScriptsOut)
+{
+    lua_State* state = m_engine->getLuaState();
+    lua_register(state, "throwUnknown", [](lua_State*) -> int { throw 42; });
+    lua_register(state, "callBack", [](lua_State* state) {
+        lua_call(state, 0, 0);
+        return 0;
+    });
+    const std::pair<std::string, const char*> cases[] = {
+        {"throwUnknown()", "C++ exception"},
+        {"std.vector_int_():push_back()", "number expected"},
+        {"local function bounce() callBack(bounce) end bounce()", "C stack overflow"},
+    };
+    for (const auto& [failure, error] : cases) {
+        EXPECT_THAT(run(failure), testing::HasSubstr(error));
+        EXPECT_EQ(run("for i = 1, 250 do pcall(function() " + failure + " end) end return std.vector_int_():size()"),
+                  "0");
+    }
+}
+
+TEST_F(CatalogueBindings, NumbersOutgrowLuaIntegerAndWrapAround)
+{
+    EXPECT_EQ(run(R"(local pet, item = gsp.Pet(), gsp.Item()
+                     pet.skillexpires[1], item.id = 1700000000000, 0xFFFF0000
+                     return pet.skillexpires[1], item.id)"),
+              "1700000000000 -65536");
+}
+
 TEST_F(CatalogueBindings, ConstantsCannotBeChanged)
 {
     for (const char* script : {"gsp.attr.AttrType.LEVEL = 1", "gsp.Item().BIND = 2", "gsp.SRoleList.PROTOCOL_TYPE = 3"})

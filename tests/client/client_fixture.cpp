@@ -1,6 +1,7 @@
 #include "tests/client/client_fixture.h"
 
 #include "app/entry.h"
+#include "tests/support/patience.h"
 
 #include <lua.hpp>
 
@@ -45,7 +46,7 @@ void ClientFixture::start()
 bool ClientFixture::waitUntil(const std::function<bool()>& done)
 {
     using namespace std::chrono;
-    for (const auto end = steady_clock::now() + 30s; !done(); std::this_thread::sleep_for(1ms)) {
+    for (const auto end = steady_clock::now() + kPatience; !done(); std::this_thread::sleep_for(1ms)) {
         if (steady_clock::now() > end)
             return false;
         advance(1);

@@ -278,6 +278,8 @@ TEST_F(Rules, Scene)
     EXPECT_EQ(StringCover::int64_tToPrecisionTime(start), L"2014-3-7  9:05");
     EXPECT_EQ(timeIn(L"2014-03-07 09-05-01"), start + 1);
     EXPECT_EQ(timeIn(L"2014-3-7"), std::nullopt);
+    // Beyond the time_t of ARM.
+    EXPECT_EQ(StringCover::int64_tToPrecisionTime(timeIn(L"2099-12-31 23:59:00").value()), L"2099-12-31  23:59");
 
     writeRows("npc.CSceneNPCBase",
               row("id='1' npcappear='2014-3-7 9:05:00' npcdisappear='2014-3-7 9:05:01'") + row("id='2'"));

@@ -59,6 +59,10 @@ TEST_F(Scripts, WhatIsGoneIsAnError)
          "is gone"},
         {"gsp.SRoleList().roles:delete()", "only what it has made"},
     });
+    run("local engine = Lorivane.GetEngine() effect = engine:CreateEffect('animation/bag/burst') "
+        "engine:ReleaseEffect(effect)");
+    playFor(100);
+    expectErrors({{"effect:Play()", "IEffect is gone"}});
     // Places, sizes and colours are copies.
     expectResults(
         {{"local w = newWindow() local at = w:getPosition() windows:destroyWindow(w) return at.x.offset", "0"}});
@@ -66,10 +70,11 @@ TEST_F(Scripts, WhatIsGoneIsAnError)
 
 TEST_F(Scripts, WhatWasKeptOverALogoutIsAnError)
 {
-    run("connection, window = GetNetConnection(), newWindow() GetGameUIManager():AddWndToRootWindow(window)"
-        "GetGameApplication():ExitGame(eExitToLoginTypeLogout)");
+    run("connection, login, window = GetNetConnection(), GetLoginManager(), newWindow() "
+        "GetGameUIManager():AddWndToRootWindow(window) GetGameApplication():ExitGame(eExitToLoginTypeLogout)");
     playFor(100);
-    expectErrors({{"connection:GetUserID()", "is gone"}, {"window:getName()", "is gone"}});
+    expectErrors(
+        {{"connection:GetUserID()", "is gone"}, {"login:GetHost()", "is gone"}, {"window:getName()", "is gone"}});
 }
 
 TEST_F(Scripts, AnObjectWhereAnotherOneDiedIsANewOne)
