@@ -40,10 +40,14 @@ TEST_F(ItemUse, FollowsTheFirstRuleThatMatches)
         {36119, kSundry, 0, "141630"},     {36198, kSundry, 0, "", false, 1},
         {36903, 17, 0, "", false, 1},      {50900, 0x19, 30, "143731"},
     };
-    std::string rows;
-    for (const auto& each : cases)
+    std::string rows, numberedTips;
+    for (const auto& each : cases) {
         rows += rowOf(each.id, each.type, each.needLevel);
+        if (!each.tip.empty())
+            numberedTips += "<r id='" + each.tip + "' type='1' msg='" + each.tip + "'/>";
+    }
     setRows("item.CItemAttr", rows);
+    setRows("message.CMessageTip", numberedTips);
     enterWorld(24);
     for (const auto& each : cases) {
         SCOPED_TRACE(each.id);
