@@ -29,7 +29,8 @@ struct Box {
 
     bool alive() const
     {
-        return object && identity.life.alive() && (!owner || (owner->alive() && (!holds || holds(owner->object, object))));
+        return object && identity.life.alive() &&
+               (!owner || (owner->alive() && (!holds || holds(owner->object, object))));
     }
 };
 

@@ -37,8 +37,11 @@ public:
     static void open(lua_State* state, const char* name, const char* element)
     {
         const luaL_Reg functions[] = {
-            {"new", create<false>}, {"new_local", create<true>}, {".call", create<true>}, {"delete", deleteOwned}, {"size", size},
-            {"clear", clear},       {".geti", get},              {".seti", set},          ownOperation(),
+            {"new", create<false>},  {"new_local", create<true>},
+            {".call", create<true>}, {"delete", deleteOwned},
+            {"size", size},          {"clear", clear},
+            {".geti", get},          {".seti", set},
+            ownOperation(),
         };
         addContainerClass(state, name, element, functions);
     }

@@ -29,7 +29,10 @@ Identity identityOf(const T* object)
 {
     Identity identity;
     if constexpr (!std::is_void_v<T>)
-        identity.typeOf = [](const void* address) -> auto& { return typeid(*static_cast<const T*>(address)); };
+        identity.typeOf = [](const void* address) -> auto&
+        {
+            return typeid(*static_cast<const T*>(address));
+        };
     if constexpr (Mortal<T>)
         identity.life = object ? object->token() : base::LifeToken();
     return identity;

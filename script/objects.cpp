@@ -121,7 +121,8 @@ void handOver(lua_State* state, Box& box)
 
 bool isA(lua_State* state, int index, const char* type)
 {
-    // Not by the run-time's table of ancestors, which is right only if every base was opened before what derives from it.
+    // Not by the run-time's table of ancestors, which is right only if every base was opened before what derives from
+    // it.
     const int top = lua_gettop(state);
     if (!lua_getmetatable(state, index))
         return false;

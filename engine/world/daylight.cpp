@@ -135,7 +135,12 @@ void Daylight::renderMask(const PMap& map)
     const FRECT view = m_engine.GetViewport(), screen = toScreen(m_engine, view);
     const FRECT part(view.left / map.width, view.top / map.height, view.right / map.width, view.bottom / map.height);
     const QZCOLOR color = QZCOLOR().withAlpha(toInt(std::lerp(float(mask.strength), float(later.strength), progress)));
-    renderer.DrawPicture({.handle = m_mask, .pRect = &screen, .pColor = &color, .colorCount = 1, .blend = mask.blend, .pSrcrect = &part});
+    renderer.DrawPicture({.handle = m_mask,
+                          .pRect = &screen,
+                          .pColor = &color,
+                          .colorCount = 1,
+                          .blend = mask.blend,
+                          .pSrcrect = &part});
 }
 
 void Daylight::freePictures()

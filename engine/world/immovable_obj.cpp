@@ -10,8 +10,8 @@
 namespace Lorivane {
 
 ImmovableObj::ImmovableObj(EngineBase* engine, const std::wstring& name, QZCOLOR color, float timeScale)
-    : IImmovableObj(engine), m_path(name + L".xap"), m_color(color), m_ani(engine->GetAniManager()->GetAni(m_path, false)),
-      m_passStart(engine->GetTick())
+    : IImmovableObj(engine), m_path(name + L".xap"), m_color(color),
+      m_ani(engine->GetAniManager()->GetAni(m_path, false)), m_passStart(engine->GetTick())
 {
     if (const XHardRef<XAni> ani = m_ani.lock())
         m_period = toInt(ani->playOnceTime * timeScale);
@@ -43,8 +43,12 @@ void ImmovableObj::RenderEntity(Canvas* canvas)
     engine.GetAniManager()->SyncLoadAni(ani);
     ani->lastUsed = engine.GetTick();
     drawAniFrame(*this, *ani,
-                 {.direction = GetDirection(), .frame = m_frame, .location = GetLocation(), .scale = engine.GetWorldScale(),
-                  .blend = ani->blendMode(), .color = m_color},
+                 {.direction = GetDirection(),
+                  .frame = m_frame,
+                  .location = GetLocation(),
+                  .scale = engine.GetWorldScale(),
+                  .blend = ani->blendMode(),
+                  .color = m_color},
                  canvas);
 }
 

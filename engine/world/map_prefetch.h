@@ -14,7 +14,8 @@ struct MapPrefetch {
         : name(name), files(std::in_place, name, mazeName)
     {
         for (size_t kind = 0; kind < reads.size(); ++kind)
-            reads[kind].start(io, files->paths[kind], [this, kind](const auto& read) { files->bytes[kind] = read.buffer; });
+            reads[kind].start(io, files->paths[kind],
+                              [this, kind](const auto& read) { files->bytes[kind] = read.buffer; });
     }
 
     size_t finishedReads() const { return std::ranges::count(reads, false, &BackgroundRead::isRunning); }

@@ -17,7 +17,8 @@ public:
     /// Null for what is not in the list; the pointer is only compared.
     T* find(const auto* object) const
     {
-        const auto entry = std::ranges::find_if(m_entries, [&](const Entry& entry) { return entry.object.get() == object; });
+        const auto entry =
+            std::ranges::find_if(m_entries, [&](const Entry& entry) { return entry.object.get() == object; });
         return entry == m_entries.end() ? nullptr : entry->object.get();
     }
 

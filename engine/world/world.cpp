@@ -136,13 +136,15 @@ void World::AttachCameraTo(ISprite* sprite)
 
 ISprite* World::NewSprite(QZSPRITE_LAYER layer, const std::wstring& modelName)
 {
-    return SpriteLayers::exists(layer) ? &m_sprites.add(layer, std::make_unique<Sprite>(&m_engine, modelName)) : nullptr;
+    return SpriteLayers::exists(layer) ? &m_sprites.add(layer, std::make_unique<Sprite>(&m_engine, modelName))
+                                       : nullptr;
 }
 
 bool World::AttachSprite(ISprite* parent, ISprite* child, const std::wstring& parentSocket,
                          const std::wstring& childSocket, const QZVECTOR3& offset, bool)
 {
-    return m_sprites.find(parent) && m_sprites.find(child) && parent->AttachSprite(parentSocket, childSocket, child, offset);
+    return m_sprites.find(parent) && m_sprites.find(child) &&
+           parent->AttachSprite(parentSocket, childSocket, child, offset);
 }
 
 bool World::DetachSprite(QZSPRITE_LAYER, ISprite* parent, ISprite* child)
@@ -197,7 +199,8 @@ EffectHandle World::SetEffect(const std::wstring& name, QZEFFECT_LAYER layer, in
     return place(m_engine.GetEffectManager()->CreateEffect(name, true), layer, {x, y}, async);
 }
 
-EffectHandle World::SetLinkedEffect(const std::wstring& name, QZEFFECT_LAYER layer, CPOINT from, CPOINT to, float life, bool async)
+EffectHandle World::SetLinkedEffect(const std::wstring& name, QZEFFECT_LAYER layer, CPOINT from, CPOINT to, float life,
+                                    bool async)
 {
     return m_effects.add(m_engine.GetEffectManager()->CreateLinkedEffect(name, from, to, life), layer, async);
 }
@@ -205,10 +208,12 @@ EffectHandle World::SetLinkedEffect(const std::wstring& name, QZEFFECT_LAYER lay
 EffectHandle World::SetContinueEffect(const std::wstring& begin, const std::wstring& middle, const std::wstring& end,
                                       int totalTime, QZEFFECT_LAYER layer, int x, int y, bool async)
 {
-    return place(m_engine.GetEffectManager()->CreateListEffect(begin, middle, end, totalTime, true, async, false), layer, {x, y}, async);
+    return place(m_engine.GetEffectManager()->CreateListEffect(begin, middle, end, totalTime, true, async, false),
+                 layer, {x, y}, async);
 }
 
-void World::PlayEffect(const std::wstring& name, QZEFFECT_LAYER layer, int x, int y, int times, bool async, uint8_t soundType)
+void World::PlayEffect(const std::wstring& name, QZEFFECT_LAYER layer, int x, int y, int times, bool async,
+                       uint8_t soundType)
 {
     std::unique_ptr<Effect> effect = m_engine.GetEffectManager()->CreateEffect(name, false);
     if (!effect)

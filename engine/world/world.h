@@ -47,7 +47,8 @@ public:
     bool IsRenderDuringLoading() const { return m_renderDuringLoading; }
 
     /// Reports its progress from `firstPercent` on.
-    bool LoadMap(const std::wstring& name, const std::wstring& mazeName, const QZLoadmapParam* param, int firstPercent, bool async);
+    bool LoadMap(const std::wstring& name, const std::wstring& mazeName, const QZLoadmapParam* param, int firstPercent,
+                 bool async);
     /// Maps are always loaded with all their objects.
     bool IsMapFull() const { return hasMap(); }
     /// Whether the id is that of the map, or of the one being prefetched.
@@ -69,12 +70,14 @@ public:
     void GetAllEffectDetail(Counts& counts) const;
 
     // The map
-    bool LoadMap(const std::wstring& name, const std::wstring& mazeName, const QZLoadmapParam* param, bool async) override
+    bool LoadMap(const std::wstring& name, const std::wstring& mazeName, const QZLoadmapParam* param,
+                 bool async) override
     {
         return LoadMap(name, mazeName, param, 0, async);
     }
     bool UnloadMap() override;
-    bool PrefetchMapRes(const std::wstring& name, const std::wstring& mazeName, CPOINT centre, bool switchWhenDone) override;
+    bool PrefetchMapRes(const std::wstring& name, const std::wstring& mazeName, CPOINT centre,
+                        bool switchWhenDone) override;
     void CancelPrefetch() override;
     bool hasMap() const override { return m_map != nullptr; }
     bool GetMapSize(CPOINT& size) const override;
@@ -95,7 +98,10 @@ public:
     void AttachCameraTo(ISprite* sprite) override;
     void SetCameraUpdateType(QZCAMERA_UPDATE_TYPE type) override { m_camera.SetCameraUpdateType(type); }
     QZCAMERA_UPDATE_TYPE GetCameraUpdateType() const override { return m_camera.GetCameraUpdateType(); }
-    void SetShakeScreenController(ShakeScreenController* controller) override { m_camera.SetShakeScreenController(controller); }
+    void SetShakeScreenController(ShakeScreenController* controller) override
+    {
+        m_camera.SetShakeScreenController(controller);
+    }
     ShakeScreenController* GetShakeScreenController() const override { return m_camera.GetShakeScreenController(); }
 
     // Battles
@@ -111,10 +117,16 @@ public:
     // Sprites and objects
     ISprite* NewSprite(QZSPRITE_LAYER layer, const std::wstring& modelName) override;
     void DeleteSprite(ISprite* sprite) override { m_sprites.remove(sprite); }
-    void DeleteAllSprite(QZSPRITE_LAYER layer, bool keepCameraSprite) override { m_sprites.removeAll(layer, keepCameraSprite); }
-    void MoveSpriteLayer(ISprite* sprite, QZSPRITE_LAYER from, QZSPRITE_LAYER to) override { m_sprites.move(sprite, from, to); }
-    bool AttachSprite(ISprite* parent, ISprite* child, const std::wstring& parentSocket, const std::wstring& childSocket,
-                      const QZVECTOR3& offset, bool) override;
+    void DeleteAllSprite(QZSPRITE_LAYER layer, bool keepCameraSprite) override
+    {
+        m_sprites.removeAll(layer, keepCameraSprite);
+    }
+    void MoveSpriteLayer(ISprite* sprite, QZSPRITE_LAYER from, QZSPRITE_LAYER to) override
+    {
+        m_sprites.move(sprite, from, to);
+    }
+    bool AttachSprite(ISprite* parent, ISprite* child, const std::wstring& parentSocket,
+                      const std::wstring& childSocket, const QZVECTOR3& offset, bool) override;
     bool DetachSprite(QZSPRITE_LAYER layer, ISprite* parent, ISprite* child) override;
     void SetSpriteShadowParam(float first, float second) override { m_shadow = {first, second}; }
     void GetSpriteShadowParam(float& first, float& second) const override { std::tie(first, second) = m_shadow; }
@@ -126,11 +138,13 @@ public:
 
     // Effects
     EffectHandle SetEffect(const std::wstring& name, QZEFFECT_LAYER layer, int x, int y, bool async) override;
-    EffectHandle SetLinkedEffect(const std::wstring& name, QZEFFECT_LAYER layer, CPOINT from, CPOINT to, float life, bool async) override;
+    EffectHandle SetLinkedEffect(const std::wstring& name, QZEFFECT_LAYER layer, CPOINT from, CPOINT to, float life,
+                                 bool async) override;
     EffectHandle SetContinueEffect(const std::wstring& begin, const std::wstring& middle, const std::wstring& end,
                                    int totalTime, QZEFFECT_LAYER layer, int x, int y, bool async) override;
     void RemoveEffect(IEffect* effect) override { m_effects.remove(effect); }
-    void PlayEffect(const std::wstring& name, QZEFFECT_LAYER layer, int x, int y, int times, bool async, uint8_t soundType) override;
+    void PlayEffect(const std::wstring& name, QZEFFECT_LAYER layer, int x, int y, int times, bool async,
+                    uint8_t soundType) override;
     void drawOnTop(Effect& effect) override { m_topEffects.push_back(&effect); }
 
     // The time of day

@@ -26,7 +26,8 @@ bool World::report(int percent) const
     return m_engine.GetApp()->LoadingMapNotify(percent);
 }
 
-bool World::LoadMap(const std::wstring& name, const std::wstring& mazeName, const QZLoadmapParam* param, int firstPercent, bool async)
+bool World::LoadMap(const std::wstring& name, const std::wstring& mazeName, const QZLoadmapParam* param,
+                    int firstPercent, bool async)
 {
     if (!param)
         return false;

@@ -4,5 +4,6 @@
 
 void LuaItemNumChangeNotify::OnItemNumChangeNotify(const ItemIDParameter& item)
 {
-    m_handlers.forEach([&](const Handler& handler) { CallScriptHandler(handler.id, item.bag, item.key, item.baseid, 0); });
+    m_handlers.forEach(
+        [&](const Handler& handler) { CallScriptHandler(handler.id, item.bag, item.key, item.baseid, 0); });
 }

@@ -86,7 +86,8 @@ void Painter::caption(const Rectf& area, const ColourRect& colours, float lowere
         return;
     CEGUI::CentredRenderedString caption(m_window.getRenderedString());
     caption.format(&m_window, area.getSize());
-    const float above = CEGUI::CoordConverter::alignToPixels((area.getHeight() - caption.getVerticalExtent(&m_window)) / 2);
+    const float above =
+        CEGUI::CoordConverter::alignToPixels((area.getHeight() - caption.getVerticalExtent(&m_window)) / 2);
     caption.draw(&m_window, m_window.getGeometryBuffer(), {area.left(), area.top() + above + lowered}, &colours, &area);
 }
 

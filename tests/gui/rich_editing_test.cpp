@@ -80,8 +80,11 @@ TEST_F(RichEditing, ASelectionIsReplacedAndNothingBesideIt)
         CaratPos start, end;
         const char* left;
     };
-    const Case cases[] = {{{0, 1}, {2, 2}, "a|f"},     {{0, 1}, {0, 2}, "a|c#9def"}, {{1, 1}, {2, 1}, "abc#9|ef"},
-                          {{0, 2}, {1, 0}, "ab|#9def"}, {{9, 9}, {0, 1}, "a|"}};
+    const Case cases[] = {{{0, 1}, {2, 2}, "a|f"},
+                          {{0, 1}, {0, 2}, "a|c#9def"},
+                          {{1, 1}, {2, 1}, "abc#9|ef"},
+                          {{0, 2}, {1, 0}, "ab|#9def"},
+                          {{9, 9}, {0, 1}, "a|"}};
     for (const auto& [start, end, left] : cases) {
         ui().injectString("abc#9def");
         box.setSelection(start, end);

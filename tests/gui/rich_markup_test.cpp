@@ -129,8 +129,11 @@ TEST_F(RichMarkup, CodesBecomeEmotions)
         const char* rest;
         std::vector<int> emotions;
     };
-    const Case cases[] = {{"hi#12", "hi", {12}}, {"#123", "3", {12}},         {"#99", "9", {9}},
-                          {"#a##", "#a##", {}},  {"#4#0x#007", "x", {4, 0, 7}}};
+    const Case cases[] = {{"hi#12", "hi", {12}},
+                          {"#123", "3", {12}},
+                          {"#99", "9", {9}},
+                          {"#a##", "#a##", {}},
+                          {"#4#0x#007", "x", {4, 0, 7}}};
     for (const auto& [text, rest, emotions] : cases) {
         const RichEditbox& box = showing(std::string("<T t='") + text + "'/>");
         std::vector<int> found{-1};

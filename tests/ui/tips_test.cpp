@@ -36,7 +36,8 @@ TEST_F(Tips, TheyRiseOneAboveTheOtherAndGo)
     ShowMessage(L"\"Tom\" & <Jerry>", TipEcho::none);
     ShowText(1136);
     ShowMessage(L"");
-    EXPECT_THAT(tips(), ElementsAre("That name is taken.", "\"Tom\" & <Jerry>", "The connection to the server was lost."));
+    EXPECT_THAT(tips(),
+                ElementsAre("That name is taken.", "\"Tom\" & <Jerry>", "The connection to the server was lost."));
     EXPECT_THAT(chat, ElementsAre(LR"(<T t="That name is taken." c="FFFFFFFF"></T>)", testing::_));
 
     frameTime = 20;

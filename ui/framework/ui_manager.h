@@ -19,10 +19,10 @@ class CGameUImanager : public CSingleton<CGameUImanager>,
                        public ui::DialogRegistry,
                        public ui::TouchRouter,
                        public ui::TextEntry,
-public ui::MessageTips,
-public ui::UIEffects,
-public ui::WindowPictures,
-public ui::NewItemQueue {
+                       public ui::MessageTips,
+                       public ui::UIEffects,
+                       public ui::WindowPictures,
+                       public ui::NewItemQueue {
 public:
     // Validation patterns for edit boxes.
     static constexpr char UnsignedIntegerValidator[] = "[1-9]?\\d*";

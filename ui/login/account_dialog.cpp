@@ -4,8 +4,8 @@
 #include "app/session/login_manager.h"
 #include "config/texts.h"
 #include "gui/text/strings.h"
-#include "ui/tips/tips.h"
 #include "ui/login/quick_dialog.h"
+#include "ui/tips/tips.h"
 #include "xmlio/file_reader.h"
 
 #include <ranges>

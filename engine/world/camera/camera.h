@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/world/camera/smoother.h"
-#include "engine/world/path/point.h"
 #include "engine/world/map/layers.h"
+#include "engine/world/path/point.h"
 
 #include <optional>
 #include <span>

@@ -17,7 +17,8 @@ struct LoadedImg {
 class Backdrop {
 public:
     /// `sample` gives the number and size of the blocks in each cell; it has one, and that is not empty.
-    Backdrop(const SubMap::_PBackGoundInfo& info, CellGrid<const LoadedImg*> cells, const LoadedImg& sample, CPOINT mapSize);
+    Backdrop(const SubMap::_PBackGoundInfo& info, CellGrid<const LoadedImg*> cells, const LoadedImg& sample,
+             CPOINT mapSize);
 
     /// Adds the pictures up to `margin` pixels around the view.
     void collect(const CRECT& view, int margin, std::vector<Streamed*>& pictures) const;

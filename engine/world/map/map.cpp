@@ -16,7 +16,8 @@ MapFiles::MapFiles(const std::wstring& name, const std::wstring& mazeName)
 
 Map::Map(EngineBase& engine) : GUObject(&engine), m_water{XapBatch(&engine), XapBatch(&engine), XapBatch(&engine)} {}
 
-bool Map::Load(const MapFiles& files, const SubMap::PPathMap& tileSets, PictureRegistry& registry, const Progress& report)
+bool Map::Load(const MapFiles& files, const SubMap::PPathMap& tileSets, PictureRegistry& registry,
+               const Progress& report)
 {
     if (!report(6))
         return false;

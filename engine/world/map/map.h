@@ -34,7 +34,8 @@ public:
     explicit Map(EngineBase& engine);
 
     /// Once. It reports up to 20 percent. Without a sound maze there are no walls.
-    bool Load(const MapFiles& files, const SubMap::PPathMap& tileSets, PictureRegistry& registry, const Progress& report);
+    bool Load(const MapFiles& files, const SubMap::PPathMap& tileSets, PictureRegistry& registry,
+              const Progress& report);
 
     const PMap& file() const { return m_file; }
     CPOINT size() const { return {m_file.width, m_file.height}; }

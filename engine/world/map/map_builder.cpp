@@ -17,7 +17,8 @@ using SubMap::PGround;
 CPOINT bounded(FPOINT point)
 {
     constexpr float kFarthest = 1 << 24;
-    return {toInt(NormalizeParam(-kFarthest, point.x, kFarthest)), toInt(NormalizeParam(-kFarthest, point.y, kFarthest))};
+    return {toInt(NormalizeParam(-kFarthest, point.x, kFarthest)),
+            toInt(NormalizeParam(-kFarthest, point.y, kFarthest))};
 }
 
 CRECT bounded(const CRECT& rect)
@@ -126,9 +127,11 @@ void MapBuilder::LoadGround(const SubMap::PPathMap& tileSets)
     }
 }
 
-void MapBuilder::loadTiles(const CellGrid<uint16_t>& tiles, int layer, TILE_SIZE_TYPE size, const SubMap::PPathMap& tileSets)
+void MapBuilder::loadTiles(const CellGrid<uint16_t>& tiles, int layer, TILE_SIZE_TYPE size,
+                           const SubMap::PPathMap& tileSets)
 {
-    constexpr CPOINT kSides[] = {PGround::kSmallTile, {PGround::kMiddleTile, PGround::kMiddleTile}, {PGround::kBigTile, PGround::kBigTile}};
+    constexpr CPOINT kSides[] = {
+        PGround::kSmallTile, {PGround::kMiddleTile, PGround::kMiddleTile}, {PGround::kBigTile, PGround::kBigTile}};
 
     std::map<uint16_t, MapPicture*> pictures;
     const CellGrid<uint32_t>& corners = m_file.ground.cornerColors;
@@ -137,7 +140,8 @@ void MapBuilder::loadTiles(const CellGrid<uint16_t>& tiles, int layer, TILE_SIZE
             const uint16_t tile = tiles.at(x, y);
             const auto [known, isNew] = pictures.try_emplace(tile);
             if (isNew) {
-                const std::wstring path = size == TILE_SMALL ? tileSets.GetTileFileName(tile) : tileSets.GetTileFileName(size, tile & 0xFF);
+                const std::wstring path =
+                    size == TILE_SMALL ? tileSets.GetTileFileName(tile) : tileSets.GetTileFileName(size, tile & 0xFF);
                 known->second = path.empty() ? nullptr : &picture(path);
             }
             if (!known->second)
@@ -147,7 +151,8 @@ void MapBuilder::loadTiles(const CellGrid<uint16_t>& tiles, int layer, TILE_SIZE
             if (size == TILE_SMALL)
                 colors = {corners.at(x, y), corners.at(x, y + 1), corners.at(x + 1, y + 1), corners.at(x + 1, y)};
             const FPOINT side = kSides[size];
-            addPicture(layer, *known->second, FRECT(0, 0, side.x, side.y) + side * CPOINT(x, y), colors).drawOrder = tile;
+            addPicture(layer, *known->second, FRECT(0, 0, side.x, side.y) + side * CPOINT(x, y), colors).drawOrder =
+                tile;
         }
     }
 }
@@ -188,8 +193,10 @@ void MapBuilder::LoadElements()
         const FPOINT corner(whole.left, whole.top), scale(whole.Width() / img->size.x, whole.Height() / img->size.y);
         const SortBaseRectType record = standingOn(img->footLine, corner, scale, object.rect);
         for (const auto& [picture, block] : img->blocks) {
-            const FRECT scaled(block.left * scale.x, block.top * scale.y, block.right * scale.x, block.bottom * scale.y);
-            addPicture(layer, *picture, scaled + corner, {object.color, object.color, object.color, object.color}).sortRecord = record;
+            const FRECT scaled(block.left * scale.x, block.top * scale.y, block.right * scale.x,
+                               block.bottom * scale.y);
+            addPicture(layer, *picture, scaled + corner, {object.color, object.color, object.color, object.color})
+                .sortRecord = record;
         }
     });
 }
@@ -216,7 +223,9 @@ void MapBuilder::LoadEffects()
 
     for (const auto& [group, triggers] : m_file.triggers)
         for (const auto& [id, rect] : triggers.rects)
-            m_map.forEachRegion(m_map.regionsUnder(rect), [&](auto& region) { region.triggerAreas.push_back({group, rect}); });
+            m_map.forEachRegion(m_map.regionsUnder(rect), [&](auto& region) {
+                region.triggerAreas.push_back({group, rect});
+            });
 }
 
 void MapBuilder::LoadWaterArea()
@@ -258,30 +267,33 @@ void MapBuilder::LoadLinkedObjs()
 
 void MapBuilder::LoadDistortObjs()
 {
-    forEachObjectFile<PDistortionObject>(PMap::Distortions, [&](const ObjInfo& object, int layer, const PDistortionObject& file) {
-        const LoadedImg* day = LoadImg(file.mesh.picture);
-        const LoadedImg* night = file.hasSecondPicture ? LoadImg(file.mesh.secondPicture) : nullptr;
-        if (!day || (file.hasSecondPicture && (!night || night->size != day->size)))
-            return;
+    forEachObjectFile<PDistortionObject>(
+        PMap::Distortions, [&](const ObjInfo& object, int layer, const PDistortionObject& file) {
+            const LoadedImg* day = LoadImg(file.mesh.picture);
+            const LoadedImg* night = file.hasSecondPicture ? LoadImg(file.mesh.secondPicture) : nullptr;
+            if (!day || (file.hasSecondPicture && (!night || night->size != day->size)))
+                return;
 
-        Distort& distort = make<Distort>(layer, &m_engine, file.mesh, day->footLine);
-        distort.color = object.color;
-        distort.blocks = day->blocks;
-        if (night)
-            distort.nightBlocks = night->blocks;
-        distort.setPos(object.rect);
-        listWhereverItLies(distort, object.rect);
-        for (const auto* blocks : {&distort.blocks, &distort.nightBlocks})
-            for (const auto& [picture, block] : *blocks)
-                m_map.regionAt(block.Center() + CPOINT(object.rect.left, object.rect.top)).otherResources.push_back(picture);
-    });
+            Distort& distort = make<Distort>(layer, &m_engine, file.mesh, day->footLine);
+            distort.color = object.color;
+            distort.blocks = day->blocks;
+            if (night)
+                distort.nightBlocks = night->blocks;
+            distort.setPos(object.rect);
+            listWhereverItLies(distort, object.rect);
+            for (const auto* blocks : {&distort.blocks, &distort.nightBlocks})
+                for (const auto& [picture, block] : *blocks)
+                    m_map.regionAt(block.Center() + CPOINT(object.rect.left, object.rect.top))
+                        .otherResources.push_back(picture);
+        });
 }
 
 void MapBuilder::LoadBackGround()
 {
     for (const SubMap::_PBackGoundInfo& info : m_file.backgrounds) {
         CellGrid<const LoadedImg*> cells(info.pictures.columns, info.pictures.rows);
-        std::ranges::transform(info.pictures.cells, cells.cells.begin(), [&](uint32_t id) { return id ? elementImg(id) : nullptr; });
+        std::ranges::transform(info.pictures.cells, cells.cells.begin(),
+                               [&](uint32_t id) { return id ? elementImg(id) : nullptr; });
         const auto first = std::ranges::find_if(cells.cells, std::identity());
         if (info.removed || first == cells.cells.end())
             continue;

@@ -26,7 +26,8 @@ bool PicEle::Render(Canvas*, bool mid)
 {
     EngineBase& engine = *GetEngineBase();
     const FRECT view = engine.GetViewport();
-    if (m_rect.right <= view.left || m_rect.left >= view.right || m_rect.bottom <= view.top || m_rect.top >= view.bottom)
+    if (m_rect.right <= view.left || m_rect.left >= view.right || m_rect.bottom <= view.top ||
+        m_rect.top >= view.bottom)
         return true;
 
     const FRECT rect = toScreen(engine, m_rect);

@@ -47,9 +47,11 @@ float Swinging::advance(float seconds)
 LkoTreeNode::LkoTreeNode(const PLANTPICINFO& info, FPOINT pivot, std::vector<PictureBlock> blocks)
     : blocks(std::move(blocks)), pivot(pivot), centre(FPOINT(info.centre) + CPOINT(info.width / 2, info.height / 2)),
       size(CPOINT(info.width, info.height)), mode(info.mode), attachMode(info.attachMode),
-      shearsAlongX(info.shearAxis == 0), glows(info.flags & PLANTPICINFO::kGlowsAtNight), swing{info.swing},
-      shear{{-float(info.shearBound), float(info.shearBound), float(info.shearSpeed)}}, slideX{info.slideX},
-      slideY{info.slideY}
+      shearsAlongX(info.shearAxis == 0),
+      glows(info.flags & PLANTPICINFO::kGlowsAtNight), swing{info.swing}, shear{{-float(info.shearBound),
+                                                                                 float(info.shearBound),
+                                                                                 float(info.shearSpeed)}},
+      slideX{info.slideX}, slideY{info.slideY}
 {
 }
 
@@ -123,7 +125,8 @@ void LkoTree::animate(int milliseconds)
 
 bool LkoTree::CheckNeedDraw(const FRECT& rect, const QZMATRIX3& matrix, const FRECT& view)
 {
-    const FPOINT corners[] = {{rect.left, rect.top}, {rect.left, rect.bottom}, {rect.right, rect.bottom}, {rect.right, rect.top}};
+    const FPOINT corners[] = {
+        {rect.left, rect.top}, {rect.left, rect.bottom}, {rect.right, rect.bottom}, {rect.right, rect.top}};
     return std::ranges::any_of(corners, [&](FPOINT corner) { return view.PtInRect(matrix.transform(corner)); });
 }
 

@@ -9,7 +9,8 @@ RegionMap::RegionMap(CPOINT size) : regions(size.x / kRegionSide + 1, size.y / k
 
 CPOINT RegionMap::nearestRegion(CPOINT point) const
 {
-    return {std::clamp(point.x / kRegionSide, 0, regions.columns - 1), std::clamp(point.y / kRegionSide, 0, regions.rows - 1)};
+    return {std::clamp(point.x / kRegionSide, 0, regions.columns - 1),
+            std::clamp(point.y / kRegionSide, 0, regions.rows - 1)};
 }
 
 RegionMap::RegionInfo& RegionMap::regionAt(CPOINT point)
@@ -26,8 +27,8 @@ CRECT RegionMap::regionsUnder(const CRECT& rect) const
 
 CRECT RegionMap::regionsAround(const CRECT& view) const
 {
-    return regionsUnder({view.left - kRegionSide, view.top - kRegionSide, view.right - 1 + kRegionSide,
-                         view.bottom - 1 + kRegionSide});
+    return regionsUnder(
+        {view.left - kRegionSide, view.top - kRegionSide, view.right - 1 + kRegionSide, view.bottom - 1 + kRegionSide});
 }
 
 void RegionMap::fillDrawLists(const CRECT& span, DrawLists& lists)
@@ -40,7 +41,8 @@ void RegionMap::fillDrawLists(const CRECT& span, DrawLists& lists)
     });
     // A wide plant is in several regions.
     for (auto& list : lists) {
-        std::ranges::sort(list, {}, [](const MapItem* item) { return std::tuple(item->kind, item->drawOrder, item->GetGUID()); });
+        std::ranges::sort(list, {},
+                          [](const MapItem* item) { return std::tuple(item->kind, item->drawOrder, item->GetGUID()); });
         list.erase(std::unique(list.begin(), list.end()), list.end());
     }
 }
@@ -51,8 +53,10 @@ unsigned RegionMap::waterDepthAt(CPOINT point)
     for (const auto& [depth, border, rect] : regionAt(point).waterAreas) {
         if (!rect.PtInRect(point))
             continue;
-        const unsigned toEdge = std::min({point.x - rect.left, rect.right - point.x, point.y - rect.top, rect.bottom - point.y});
-        deepest = std::max(deepest, toEdge >= border ? depth : static_cast<unsigned>(uint64_t{depth} * toEdge / border));
+        const unsigned toEdge =
+            std::min({point.x - rect.left, rect.right - point.x, point.y - rect.top, rect.bottom - point.y});
+        deepest =
+            std::max(deepest, toEdge >= border ? depth : static_cast<unsigned>(uint64_t{depth} * toEdge / border));
     }
     return deepest;
 }

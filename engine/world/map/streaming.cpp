@@ -15,7 +15,8 @@ Streaming::~Streaming()
 
 Streaming::Outlook Streaming::outlookOf(const CRECT& view) const
 {
-    return {m_map.regionsAround(view), m_map.backdrops.empty() ? CRECT() : view, LkoTree::areShown(*m_map.GetEngineBase())};
+    return {m_map.regionsAround(view), m_map.backdrops.empty() ? CRECT() : view,
+            LkoTree::areShown(*m_map.GetEngineBase())};
 }
 
 void Streaming::holdFor(const Outlook& outlook)
@@ -23,8 +24,9 @@ void Streaming::holdFor(const Outlook& outlook)
     using Region = RegionMap::RegionInfo;
 
     m_held.swap(m_formerlyHeld);
-    const auto collect = [&](std::vector<Streamed*> Region::* list) {
-        m_map.forEachRegion(outlook.span, [&](const Region& region) { std::ranges::copy(region.*list, std::back_inserter(m_held)); });
+    const auto collect = [&](std::vector<Streamed*> Region::*list) {
+        m_map.forEachRegion(outlook.span,
+                            [&](const Region& region) { std::ranges::copy(region.*list, std::back_inserter(m_held)); });
     };
     collect(&Region::groundPictures);
     m_groundCount = m_held.size();

@@ -18,7 +18,8 @@ public:
         std::span<const uint16_t> indices;
     };
 
-    DistortBase(EngineBase* engine, DistortionEffectParam wave) : MapItem(engine, Kind::Distortion), m_wave(std::move(wave))
+    DistortBase(EngineBase* engine, DistortionEffectParam wave)
+        : MapItem(engine, Kind::Distortion), m_wave(std::move(wave))
     {
     }
 

@@ -43,8 +43,7 @@ void game::handleRoleMessages()
 {
     ProtocolHandlers::instance().on<attr::SRefreshRoleData>(
         [](const attr::SRefreshRoleData& changed) { Role::NewInstance()->RefreshAttributes(changed.datas); });
-    onMessages(
-        [](Role& role, const SRefreshHp& changed) { role.RefreshHp(changed.hp); },
-        [](Role& role, const SRefreshUserExp& changed) { role.UpdateMainCharacterExp(changed.exp); },
-        takeBattlerAttributes, takeYuanbao, passToPlatform);
+    onMessages([](Role& role, const SRefreshHp& changed) { role.RefreshHp(changed.hp); },
+               [](Role& role, const SRefreshUserExp& changed) { role.UpdateMainCharacterExp(changed.exp); },
+               takeBattlerAttributes, takeYuanbao, passToPlatform);
 }

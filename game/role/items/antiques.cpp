@@ -45,7 +45,8 @@ int64_t CRoleItemManager::GetAntiquePrice(int baseId, int grade)
 
 CRoleItem* CRoleItemManager::GetFirstPackAntiqueKeyByBaseID(int baseId) const
 {
-    return bestOf(all(BagTypes::BAG, [=](const CRoleItem& item) { return isFine(item) && item.GetBaseID() == baseId; }));
+    return bestOf(
+        all(BagTypes::BAG, [=](const CRoleItem& item) { return isFine(item) && item.GetBaseID() == baseId; }));
 }
 
 int CRoleItemManager::GetFirstPackAntiqueType() const

@@ -73,7 +73,7 @@ void CRoleItemManager::AddOrRemovePackageItemMirrorLocForBattleBag(int tableType
 {
     for (const auto& [key, item] : itemsOf(BagTypes::BAG)) {
         const stObjLocation mirror{item->GetPosition(), tableType};
-        add && mirror.position < kCellsPerPage ? item->CopyTo(mirror) : item->RemoveMirrorItemLoc(mirror);
+        add&& mirror.position < kCellsPerPage ? item->CopyTo(mirror) : item->RemoveMirrorItemLoc(mirror);
     }
 }
 

@@ -37,7 +37,8 @@ bool suitsShape(const std::vector<int>& shapes)
 
 const item::CEquipColorConfig& colourRowOf(const CRoleItem& item)
 {
-    return item::GetCEquipColorConfigTableInstance().getRecorder(item.IsEquip() ? item.GetEquipColor() : XMLCONFIG::kNoId);
+    return item::GetCEquipColorConfigTableInstance().getRecorder(item.IsEquip() ? item.GetEquipColor()
+                                                                                : XMLCONFIG::kNoId);
 }
 
 } // namespace

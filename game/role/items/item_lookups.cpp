@@ -233,7 +233,9 @@ void CRoleItemManager::GetAllMyCrystal(Items& items) const
 
 bool CRoleItemManager::HaveEquipHantie(int level) const
 {
-    const auto fits = [=](const CRoleItem& item) { return item.GetItemTypeID() == kColdIron && item.GetLevel() <= level; };
+    const auto fits = [=](const CRoleItem& item) {
+        return item.GetItemTypeID() == kColdIron && item.GetLevel() <= level;
+    };
     return first(BagTypes::BAG, unlocked(fits));
 }
 
@@ -241,7 +243,8 @@ bool CRoleItemManager::HaveEquipTuzhi(int equipType, int level) const
 {
     const auto fits = [=](const CRoleItem& item) {
         const auto* drawing = item.GetObjectAs<EquipRelativeObject>();
-        return drawing && item.GetItemTypeID() == kDrawing && item.GetLevel() <= level && drawing->equiptype == equipType;
+        return drawing && item.GetItemTypeID() == kDrawing && item.GetLevel() <= level &&
+               drawing->equiptype == equipType;
     };
     return first(BagTypes::BAG, unlocked(fits));
 }

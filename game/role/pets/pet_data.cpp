@@ -96,21 +96,11 @@ void stMainPetData::Refresh(const Pet& pet)
 void stMainPetData::RefreshAttribute(int attribute, float value)
 {
     switch (attribute) {
-    case AttrType::EXP:
-        curexp = truncated<int64_t>(value);
-        return;
-    case AttrType::PET_GROW_RATE:
-        growrate = soundRate(value);
-        return;
-    case AttrType::PET_SCALE:
-        scale = truncated<int8_t>(value);
-        return;
-    case AttrType::LEVEL:
-        nextexp = experienceToLeave(truncated(value));
-        break;
-    case AttrType::PET_FULLDEGREE:
-        fulldegree = truncated(value);
-        break;
+    case AttrType::EXP: curexp = truncated<int64_t>(value); return;
+    case AttrType::PET_GROW_RATE: growrate = soundRate(value); return;
+    case AttrType::PET_SCALE: scale = truncated<int8_t>(value); return;
+    case AttrType::LEVEL: nextexp = experienceToLeave(truncated(value)); break;
+    case AttrType::PET_FULLDEGREE: fulldegree = truncated(value); break;
     }
     attributes[attribute] = truncated(value);
 }

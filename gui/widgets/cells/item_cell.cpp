@@ -172,7 +172,8 @@ void ItemCell::draw(const Painter& painter) const
         renderCellImage(painter, area);
     }
     for (const TextUnit& unit : m_units)
-        drawUnit(painter, unit, area, painter.faded(isGreyed() && unit.type != TopLeft ? kGreyed : unit.colour.getARGB()));
+        drawUnit(painter, unit, area,
+                 painter.faded(isGreyed() && unit.type != TopLeft ? kGreyed : unit.colour.getARGB()));
 }
 
 void ItemCell::renderCellImage(const Painter& painter, const Rectf& area) const

@@ -18,8 +18,10 @@ float overlappedOffset(unsigned place, float side)
 ItemTable::ItemTable(const String& type, const String& name) : Extended(type, name)
 {
     static WidgetProperty<ItemTable> properties[] = {
-        {"RowCount", "3", &ItemTable::GetRowCount, &ItemTable::SetRowCount, "Property to get/set the ItemTable RowCount"},
-        {"ColCount", "3", &ItemTable::GetColCount, &ItemTable::SetColCount, "Property to get/set the ItemTable ColCount"},
+        {"RowCount", "3", &ItemTable::GetRowCount, &ItemTable::SetRowCount,
+         "Property to get/set the ItemTable RowCount"},
+        {"ColCount", "3", &ItemTable::GetColCount, &ItemTable::SetColCount,
+         "Property to get/set the ItemTable ColCount"},
     };
     addProperties(*this, properties);
 }
@@ -64,8 +66,9 @@ ItemCell* ItemTable::AddCell(unsigned index)
         return nullptr;
     }
     cell->SetIndex(static_cast<int>(index));
-    cell->setArea(pixels({overlappedOffset(index % m_columns, cellWidth), overlappedOffset(index / m_columns, cellHeight)}),
-                  {{0, cellWidth}, {0, cellHeight}});
+    cell->setArea(
+        pixels({overlappedOffset(index % m_columns, cellWidth), overlappedOffset(index / m_columns, cellHeight)}),
+        {{0, cellWidth}, {0, cellHeight}});
     addChild(cell);
     return m_cells.emplace_back(cell);
 }

@@ -11,7 +11,10 @@ class TouchList : public Extended<Base> {
 public:
     TouchList(const String& type, const String& name) : Extended<Base>(type, name) { this->EnableDrag(true); }
 
-    bool onMouseDrag(WindowInput::Recognizer* pan) override { return inertial(this->getVertScrollbar()).onMouseDrag(pan); }
+    bool onMouseDrag(WindowInput::Recognizer* pan) override
+    {
+        return inertial(this->getVertScrollbar()).onMouseDrag(pan);
+    }
 
 protected:
     void onMouseMove(MouseEventArgs& e) override

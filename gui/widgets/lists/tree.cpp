@@ -77,7 +77,8 @@ void TreeItem::draw(CEGUI::GeometryBuffer& buffer, const Rectf& area, float alph
         const Rectf brush(origin - Vector2f(2, 2),
                           Sizef(area.right() - origin.d_x, font ? font->getFontHeight() + 4 : area.getHeight() + 1));
         kSelectionBrush.draw(buffer, brush, alpha,
-                             clip ? Rectf(clip->left() - 3, clip->top() - 3, clip->right() + 1, clip->bottom() + 2) : brush);
+                             clip ? Rectf(clip->left() - 3, clip->top() - 3, clip->right() + 1, clip->bottom() + 2)
+                                  : brush);
     }
     if (!font)
         return;
@@ -96,8 +97,8 @@ TreeItem* Tree::findFirstItemWithUserID(int64_t id) const
     return findItemWithUserIDIDFromList(d_listItems, id, nullptr, true);
 }
 
-TreeItem* Tree::findItemWithUserIDIDFromList(const TreeItem::LBItemList& items, int64_t id, const CEGUI::TreeItem* start,
-                                             bool isMatching)
+TreeItem* Tree::findItemWithUserIDIDFromList(const TreeItem::LBItemList& items, int64_t id,
+                                             const CEGUI::TreeItem* start, bool isMatching)
 {
     return static_cast<TreeItem*>(findItem(items, [&](const CEGUI::TreeItem* item) {
         return std::exchange(isMatching, isMatching || item == start) && hasUserId(item, id);

@@ -12,7 +12,8 @@ template <class Base>
 void WithCaret<Base>::update(float elapsed)
 {
     Window& box = *this->d_window;
-    const bool hasFocus = system().getKeyboardTargetWindow() == &box && of(box).isEditArea() && !box.isEffectiveDisabled();
+    const bool hasFocus =
+        system().getKeyboardTargetWindow() == &box && of(box).isEditArea() && !box.isEffectiveDisabled();
     this->d_caretBlinkElapsed += elapsed;
     if (!hasFocus || this->d_caretBlinkElapsed > this->d_caretBlinkTimeout) {
         this->d_caretBlinkElapsed = 0;
@@ -68,7 +69,8 @@ void FalagardEditbox::render()
     const float top = area.top() + (area.getHeight() - font->getFontHeight()) / 2;
     const auto drawPart = [&](size_t from, size_t to, const ColourRect& colours) {
         if (from < to)
-            painter.text(text.substr(from, to - from), {m_textLeft + placeOf(from), top}, area, painter.faded(colours), {});
+            painter.text(text.substr(from, to - from), {m_textLeft + placeOf(from), top}, area, painter.faded(colours),
+                         {});
     };
     drawPart(0, start, box.GetNormalColourRect());
     drawPart(start, end, selected);

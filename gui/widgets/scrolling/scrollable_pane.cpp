@@ -107,8 +107,11 @@ void ScrollablePane::scrollByDragsOn(Window& window)
     auto& [drag, press] = m_subscriptions[&window];
     if (!drag.connected()) {
         of(window).EnableDrag(true);
-        drag = of(window).gestures().recognizer(Gesture::GestureRecognizerType::Pan).subscribeEvent(
-            Recognizer::EventGestureRecognized, [=, this](const EventArgs& e) { return isInside() && HandleMouseDrag(e); });
+        drag = of(window)
+                   .gestures()
+                   .recognizer(Gesture::GestureRecognizerType::Pan)
+                   .subscribeEvent(Recognizer::EventGestureRecognized,
+                                   [=, this](const EventArgs& e) { return isInside() && HandleMouseDrag(e); });
     }
     if (!press.connected()) {
         press = window.subscribeEvent(EventMouseButtonDown, [=, this](const EventArgs&) {

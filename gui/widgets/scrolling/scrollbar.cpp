@@ -192,7 +192,8 @@ void Scrollbar::springBack(float elapsed)
     setScrollPosition(d_position + std::clamp(way, -step, step), false);
 }
 
-void tellOfPagePull(Window& owner, const Scrollbar& bar, const WindowInput::Recognizer& pan, const String& eventNamespace)
+void tellOfPagePull(Window& owner, const Scrollbar& bar, const WindowInput::Recognizer& pan,
+                    const String& eventNamespace)
 {
     const auto* release = dynamic_cast<const MouseEventArgs*>(pan.GetEvent());
     if (pan.phase() != Gesture::Phase::Ended || !release)

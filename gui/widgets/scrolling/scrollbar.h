@@ -72,7 +72,8 @@ inline Scrollbar& inertial(CEGUI::Scrollbar* bar)
 }
 
 /// At the end of a pan that pulled the content past an end, fires "PrePage" or "NextPage" with the pan's last event.
-void tellOfPagePull(Window& owner, const Scrollbar& bar, const WindowInput::Recognizer& pan, const String& eventNamespace);
+void tellOfPagePull(Window& owner, const Scrollbar& bar, const WindowInput::Recognizer& pan,
+                    const String& eventNamespace);
 
 inline const String EventPrePage{"PrePage"}, EventNextPage{"NextPage"};
 

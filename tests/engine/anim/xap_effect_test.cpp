@@ -2,7 +2,6 @@
 #include "engine/effect/effect_manager.h"
 #include "engine/effect/xap_effect.h"
 #include "engine/world/world.h"
-#include "engine/world/world.h"
 #include "tests/fixture/engine_fixture.h"
 #include "tests/support/damage.h"
 

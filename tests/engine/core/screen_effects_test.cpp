@@ -1,7 +1,6 @@
 #include "engine/anim/ani_manager.h"
 #include "engine/effect/ieffect.h"
 #include "engine/world/world.h"
-#include "engine/world/world.h"
 #include "tests/fixture/engine_fixture.h"
 
 #include <gmock/gmock.h>

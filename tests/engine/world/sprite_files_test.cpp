@@ -121,7 +121,8 @@ TEST_F(SpriteModels, ReadLayersAndSoundsAndCanBeEdited)
 {
     storage.write("/sprite/flat/layerdef.lmx",
                   "<d><layer id='2' name='mount' ride='true'/><layer id='1' name='body' type='2'/><layer id='8'/></d>");
-    storage.write("/sprite/flat/sound.lmx", "<d key='1'><c name=''><a an='run' count='15' su3='step' fr3='9'/></c></d>");
+    storage.write("/sprite/flat/sound.lmx",
+                  "<d key='1'><c name=''><a an='run' count='15' su3='step' fr3='9'/></c></d>");
     start();
 
     EXPECT_EQ(models().GetLayerCount(L"flat"), 2);

@@ -41,7 +41,8 @@ public:
     int flags = 0;
     SubMap::PGround ground;
     SubMap::PWaterArea waterAreas;
-    std::array<SubMap::MapObjs, SectionCount> objects = {{{kPlain | SubMap::MapObjs::NoBasePoint}, {}, {kPlain}, {kPlain}}};
+    std::array<SubMap::MapObjs, SectionCount> objects = {
+        {{kPlain | SubMap::MapObjs::NoBasePoint}, {}, {kPlain}, {kPlain}}};
     SubMap::PTransObjs transparencies;
     SubMap::PTimeEffect timeEffects;
     SubMap::PMask masks;

@@ -42,7 +42,8 @@ bool Maze::paste(base::ByteView source, const CRECT& block)
 {
     const int64_t width = int64_t{block.right} - block.left, height = int64_t{block.bottom} - block.top;
     CRECT inside;
-    if (width <= 0 || height <= 0 || height > std::ssize(source) / width || !block.IsCross({0, 0, columns, rows}, inside))
+    if (width <= 0 || height <= 0 || height > std::ssize(source) / width ||
+        !block.IsCross({0, 0, columns, rows}, inside))
         return false;
     for (int y = inside.top; y < inside.bottom; ++y)
         std::copy_n(&source[(y - block.top) * width + inside.left - block.left], inside.Width(), &at(inside.left, y));

@@ -20,7 +20,8 @@ std::wstring popLegacyPath(const XIStream& in)
 void convertOldShear(PLANTPICINFO& plant)
 {
     const int end = plant.shearAxis ? -(plant.height / 2) : plant.height / 2;
-    plant.pivot = {toInt(int64_t{plant.pivot.x} - plant.centre.x), toInt(int64_t{plant.pivot.y} + end - plant.centre.y)};
+    plant.pivot = {toInt(int64_t{plant.pivot.x} - plant.centre.x),
+                   toInt(int64_t{plant.pivot.y} + end - plant.centre.y)};
     plant.centre = {0, end};
     plant.shearAxis = 0;
 }

@@ -56,8 +56,8 @@ struct PLANTPICINFO {
     int height = 0;
     int flags = 0;
     CPOINT point1;
-    CPOINT centre; ///< What lies on the pivot, from the middle of the picture.
-    CPOINT pivot;  ///< From the pivot of the main picture.
+    CPOINT centre;              ///< What lies on the pivot, from the middle of the picture.
+    CPOINT pivot;               ///< From the pivot of the main picture.
     SwingRange swing{-1, 1, 1}; ///< Degrees.
     int mode = Swing;           ///< An unknown one slides.
     int shearAxis = 0;          ///< With 0, x moves with y.
