@@ -106,11 +106,11 @@ TEST_F(Items, ATimeLimitIsWarnedOfTwiceAndReportedOnce)
     pelt.loseeffecttime = GetServerTime() + 20 * 60'000;
     receive(item::SAddItem(BagTypes::BAG, {pelt}));
     playFor(2200);
-    EXPECT_THAT(tips(), ElementsAre(HasSubstr("143932")));
+    EXPECT_THAT(tips(), ElementsAre(HasSubstr("in half an hour")));
 
     bagItem(900)->GetObject()->data.loseeffecttime = GetServerTime() + 2500;
     playFor(2200);
-    EXPECT_THAT(tips(), Contains(HasSubstr("143933")).Times(1));
+    EXPECT_THAT(tips(), Contains(HasSubstr("in ten minutes")).Times(1));
     playFor(4000);
     EXPECT_THAT(sent<item::CItemLoseEffect>(), ElementsAre(Field(&item::CItemLoseEffect::itemkey, 900)));
 }

@@ -71,7 +71,7 @@ TEST_F(Skills, AreUsedOutsideBattle)
     EXPECT_THAT(tips(), IsEmpty());
     playFor(2200);
     skills().UseSkillOutBattle(kCookingSkill);
-    EXPECT_THAT(tips(), ElementsAre(HasSubstr("140649")));
+    EXPECT_THAT(tips(), ElementsAre(HasSubstr("too tired to cook")));
 }
 
 } // namespace
