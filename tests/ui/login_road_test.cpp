@@ -86,6 +86,10 @@ TEST_F(LoginRoad, LeadsFromTheFirstScreenIntoTheWorldAndBack)
     EXPECT_TRUE(app::isInGame() && manager().IsGameStarted());
     EXPECT_FALSE(game().IsShowLoginBar());
 
+    // A new hero's guide locks the screen for ten seconds.
+    const int usualFrameTime = std::exchange(frameTime, 500);
+    step(26);
+    frameTime = usualFrameTime;
     tapOn("Hud/leave/button");
     ASSERT_TRUE(waitFor(kLoginButton));
     EXPECT_FALSE(shows("Place") || app::isInGame() || manager().IsGameStarted());

@@ -17,7 +17,7 @@ require "hud.hud".onStart(function()
     local strip = CChatOutBoxOperatelDlg:GetSingleton():GetWindow()
     strip:setAlwaysOnTop(false)
     strip:setAlwaysOnBottom(true)
-    GetChatManager():AddMsgToNine("", "Tap here to chat.")
+    if GetChatManager() then GetChatManager():AddMsgToNine("", "Tap here to chat.") end
 end)
 
 ShowHide = ShowHide or {}
