@@ -1,3 +1,4 @@
+#include "bench/engine/measure_frames.h"
 #include "tests/game/bag/with_bag.h"
 
 #include <benchmark/benchmark.h>
@@ -17,8 +18,16 @@ struct FullBag : WithBag {
                 stack(sample::kPotion + position % 3, 1000 + position, position, 1 + position));
         openBag();
         receive(contents);
+        step(3);
     }
     void TestBody() override {}
+
+    void playFrame()
+    {
+        clock.advance(frameTime);
+        engine().OnIdle();
+        engine().Draw();
+    }
 
     using WithBag::bag, WithBag::receive;
     item::SGetBagInfo contents;
@@ -28,17 +37,19 @@ struct FullBag : WithBag {
 void frameWithOpenBag(benchmark::State& state)
 {
     FullBag game;
+    const bench::WithoutGl withoutGl;
     for (auto _ : state)
-        game.step();
+        game.playFrame();
 }
 BENCHMARK(frameWithOpenBag)->Unit(benchmark::kMillisecond);
 
 void receiveFullBag(benchmark::State& state)
 {
     FullBag game;
+    const bench::WithoutGl withoutGl;
     for (auto _ : state) {
         game.receive(game.contents);
-        game.step();
+        game.playFrame();
     }
 }
 BENCHMARK(receiveFullBag)->Unit(benchmark::kMillisecond);
@@ -46,13 +57,14 @@ BENCHMARK(receiveFullBag)->Unit(benchmark::kMillisecond);
 void openFullBag(benchmark::State& state)
 {
     FullBag game;
+    const bench::WithoutGl withoutGl;
     for (auto _ : state) {
         state.PauseTiming();
         FullBag::bag().OnClose();
-        game.step();
+        game.playFrame();
         state.ResumeTiming();
         CMainPackLabelDlg::GetSingletonDialog()->Show(0);
-        game.step();
+        game.playFrame();
     }
 }
 BENCHMARK(openFullBag)->Unit(benchmark::kMillisecond);

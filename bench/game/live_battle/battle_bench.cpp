@@ -1,4 +1,4 @@
-#include "bench/support/allocations.h"
+#include "bench/engine/measure_frames.h"
 #include "tests/game/live_battle/fight.h"
 
 #include <benchmark/benchmark.h>
@@ -33,7 +33,7 @@ struct FullField : Fight {
     }
 };
 
-/// The figure holds what the GL driver does at once, which in software is much. While the battlers stand, the
+/// Our own time, without the GL driver's. While the battlers stand, the
 /// counters only show the seconds that are counted down, and the pets that stroll in the hidden scene.
 void frameOfFullField(benchmark::State& state, bool fighting)
 {
@@ -43,6 +43,7 @@ void frameOfFullField(benchmark::State& state, bool fighting)
     uint64_t rebuilt = 0;
     const CEGUI::Event::ScopedConnection counting = CEGUI::GlobalEventSet::getSingleton().subscribeEvent(
         "Window/RenderingStarted", [&](const gui::EventArgs&) { return ++rebuilt, false; });
+    const bench::WithoutGl withoutGl;
     const uint64_t before = bench::allocations();
     for (auto _ : state) {
         field.clock.advance(field.frameTime);
