@@ -116,9 +116,9 @@ Outcome askFirst(CRoleItem& item)
 }
 
 template <CMainPackDlg::DialogState State>
-Outcome openBagIn(CRoleItem&)
+Outcome openBagIn(CRoleItem& item)
 {
-    CMainPackDlg::GetSingletonDialogAndShowIt()->SetDialogType(State);
+    CMainPackDlg::GetSingletonDialogAndShowIt()->BeginUseItem(item, State);
     return done;
 }
 

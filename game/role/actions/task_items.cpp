@@ -46,7 +46,7 @@ void beginTaskUse(CRoleItem& item)
         item.GetProgressBarText(), CReadTimeProgressBarDlg::kTaskItem, static_cast<float>(item.GetProgressBarTime()),
         item.GetKey());
     if (CMainPackDlg* bag = CMainPackDlg::GetSingleton())
-        bag->BeginUseTaskItem(item);
+        bag->BeginUseItem(item, CMainPackDlg::eUsingTaskItem);
 }
 
 } // namespace

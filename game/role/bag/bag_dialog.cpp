@@ -52,8 +52,10 @@ void CMainPackDlg::OnCreate()
     subscribe(*GetWindow(), gui::Window::EventHidden, &CMainPackDlg::HandleHide);
 
     m_equipment.OnCreate(GetLayoutFileName());
-    for (const auto& cell : m_equipment.cells())
+    for (const auto& cell : m_equipment.cells()) {
         allowDragging(*cell);
+        subscribe(*cell, gui::ItemCell::EventCellClick, &CMainPackDlg::HandleTableClick);
+    }
     fitPages();
     m_tabs->setSelectedTabAtIndex(0);
     showYuanbao();
@@ -80,8 +82,7 @@ void CMainPackDlg::SetVisible(bool visible)
     TabPage::SetVisible(visible);
     if (!visible || !GetWindow())
         return;
-    m_equipment.SetFootprint(mainRole().footprint);
-    m_equipment.InitSpriteModel();
+    m_equipment.Refresh();
     if (m_wantsSwipeHint && !m_swiped)
         TipFinish();
 }
@@ -107,6 +108,8 @@ void CMainPackDlg::HandleHide()
 {
     CSplitItemDialog::OnExit();
     CFloatItemDlg::PutBack();
+    if (m_state != eNormal && m_state != eUsingTaskItem)
+        EndUseTaskItem();
     if (auto* cell = static_cast<gui::ItemCell*>(std::exchange(m_selectedQuestCell, {}).get()))
         cell->SetSelected(false);
 }

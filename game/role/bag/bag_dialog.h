@@ -78,13 +78,14 @@ public:
     // What touches mean: bag_touches.cpp.
     DialogState GetDialogType() const { return m_state; }
     void SetDialogType(DialogState state);
-    /// The item is grey until `EndUseTaskItem`.
-    void BeginUseTaskItem(CRoleItem& item);
+    /// An item is in use, or waits for the one that it shall be used on. Hiding the bag ends such a choice.
+    void BeginUseItem(CRoleItem& item, DialogState state);
     void EndUseTaskItem();
     void HandleUseItem(CRoleItem& item);
     void HandleRightClickItem(CRoleItem& item);
     void HandleSpliteItem(CRoleItem& item);
     void HandleShiftClickItem(const CRoleItem& item);
+    /// Moves the dragged item to that tab's page, or shows the page if it is full.
     void MoveItemOnClickTabBtn(gui::Window& tabButton);
 
 private:
@@ -108,6 +109,7 @@ private:
 
     void allowDragging(gui::ItemCell& cell);
     void HandleTableClick(const gui::MouseEventArgs& press);
+    void useOnTarget(CRoleItem* target);
     void HandleTableDoubleClick(const gui::MouseEventArgs& tap);
     void HandleLongPressBegan(gui::ItemCell& cell);
     void HandleLongPressEnded(const gui::ItemCell& pressed);
@@ -132,7 +134,7 @@ private:
     ui::WindowRef m_selectedQuestCell;
 
     DialogState m_state = eNormal;
-    ItemRef m_taskItem;
+    ItemRef m_itemInUse;
     /// The finger that is down has picked an item up, and so doesn't swipe.
     bool m_fingerCarried = false;
     std::optional<int> m_tidiedAt;

@@ -1,4 +1,5 @@
 #include "app/script/calls.h"
+#include "app/services/operate_state.h"
 #include "app/session/send.h"
 #include "game/role/bag/bag_dialog.h"
 #include "game/role/bag/split_dialog.h"
@@ -26,18 +27,22 @@ constexpr int kKeepAntiqueQuestion = 142027;
 constexpr int kAntiqueGradeText = 2469;
 constexpr int kNothingToSplitTip = 141176;
 
-void tellWhyNotRepaired(const CRoleItem* item)
+/// Otherwise it tells why.
+bool canBeRepaired(const CRoleItem* item)
 {
     constexpr int kNoItemTip = 140509, kNotRepairableTip = 143143, kUnidentifiedTip = 142290;
-    if (!item)
-        ChatTip(kNoItemTip);
-    else if (!item->CanRepair())
-        ChatTip(kNotRepairableTip);
-    else if (!item->IsIdentified())
-        ChatTip(kUnidentifiedTip);
+    if (const int refusal = !item                   ? kNoItemTip
+                            : !item->CanRepair()    ? kNotRepairableTip
+                            : !item->IsIdentified() ? kUnidentifiedTip
+                                                    : 0) {
+        ChatTip(refusal);
+        return false;
+    }
+    return true;
 }
 
-void tellWhyNotSupplied(const CRoleItem* item)
+/// Otherwise it tells why.
+bool canBeSupplied(const CRoleItem* item)
 {
     constexpr int kNoItemText = 1960, kNoFlagText = 1961, kUsedUpTip = 142864;
     if (!item)
@@ -46,6 +51,9 @@ void tellWhyNotSupplied(const CRoleItem* item)
         ShowText(kNoFlagText);
     else if (item->GetObjectAs<GroceryObject>()->suppliesLeft <= 0)
         ChatTip(kUsedUpTip);
+    else
+        return true;
+    return false;
 }
 
 void dropOn(CRoleItem& item, stObjLocation target)
@@ -79,19 +87,37 @@ void CMainPackDlg::SetDialogType(DialogState state)
     }
 }
 
-void CMainPackDlg::BeginUseTaskItem(CRoleItem& item)
+void CMainPackDlg::BeginUseItem(CRoleItem& item, DialogState state)
 {
     EndUseTaskItem();
-    m_taskItem = item.weak_from_this();
-    item.SetAshy(true);
-    SetDialogType(eUsingTaskItem);
+    m_itemInUse = item.weak_from_this();
+    item.SetAshy(state == eUsingTaskItem);
+    SetDialogType(state);
 }
 
 void CMainPackDlg::EndUseTaskItem()
 {
     SetDialogType(eNormal);
-    if (const auto item = std::exchange(m_taskItem, {}).lock())
-        item->SetAshy(false);
+    const auto item = std::exchange(m_itemInUse, {}).lock();
+    if (!item)
+        return;
+    item->SetAshy(false);
+    // Else touches on the map would go on waiting for a target.
+    if (CGameOperateState* cursor = GetGameOperateState(); cursor && cursor->GetUserData() == item.get())
+        cursor->ResetCursor();
+}
+
+void CMainPackDlg::useOnTarget(CRoleItem* target)
+{
+    const auto used = m_itemInUse.lock();
+    const bool repairs = m_state == eChoosingRepair;
+    if (!(repairs ? canBeRepaired(target) : canBeSupplied(target)))
+        return;
+    EndUseTaskItem();
+    if (used && repairs)
+        GetRoleItemManager()->AddPearlRepairConfirmDlg(*target, *used, target->GetBag());
+    else if (used)
+        GetRoleItemManager()->AddFlyFlagSupplyConfirmDlg(*target, *used);
 }
 
 void CMainPackDlg::HandleTableClick(const gui::MouseEventArgs& press)
@@ -110,10 +136,8 @@ void CMainPackDlg::HandleTableClick(const gui::MouseEventArgs& press)
     const bool carries = m_state == eCarrying || m_state == eCarryingToo;
     if (dragged && (dragged == item || carries))
         CFloatItemDlg::PutBack();
-    if (m_state == eChoosingRepair) {
-        tellWhyNotRepaired(item);
-    } else if (m_state == eChoosingFlyFlag) {
-        tellWhyNotSupplied(item);
+    if (m_state == eChoosingRepair || m_state == eChoosingFlyFlag) {
+        useOnTarget(item);
     } else if (carries && !dragged && item && !item->IsAshy()) {
         CFloatItemDlg::Carry(*item, item->GetNum());
         item->SetAshy(true);
@@ -211,12 +235,17 @@ void CMainPackDlg::HandleLongPressEnded(const ItemCell& pressed)
     if (!item)
         return;
     CRoleItemManager::PlayItemSound(item, CRoleItemManager::ePutDownSound);
-    const gui::Window* target = gui::system().getTargetWndAtPosition(gui::system().pointerPosition());
-    // The host's own end of the gesture would ask too, but it may come after the release, or not at all.
-    if (!dynamic_cast<const ItemCell*>(target) && !pressed.isEffectiveDisabled())
+    gui::Window* target = gui::system().getTargetWndAtPosition(gui::system().pointerPosition());
+    if (dynamic_cast<const ItemCell*>(target)) {
+        if (target != &pressed)
+            dropOn(*item, GetCellLoc(*target));
+    } else if (target && target->isAncestor(&*m_tabs)) {
+        if (item->GetBag() == BagTypes::BAG)
+            MoveItemOnClickTabBtn(*target);
+    } else if (!pressed.isEffectiveDisabled()) {
+        // The host's own end of the gesture would ask too, but it may come after the release, or not at all.
         GetRoleItemManager()->DestroyItem(true);
-    else if (target && target != &pressed)
-        dropOn(*item, GetCellLoc(*target));
+    }
     CFloatItemDlg::PutBack();
 }
 

@@ -54,9 +54,9 @@ void CEquipDialog::OnCreate(const gui::String& layout)
     ui::playEffect(*m_ground, kGroundEffect, {.loops = true});
     GetRoleItemManager()->InitBagItem(BagTypes::EQUIP);
 
-    InitSpriteModel();
     UpdateEquipTotalScore();
     InitAwakeCell();
+    Refresh();
     if (const CRoleItem* mask = itemIn(*m_cells[EquipSlot::EYEPATCH]); mask && mask->GetEquipSlot() == EquipSlot::VEIL)
         m_cells[EquipSlot::RESPIRATOR]->SetBackGroundImage(CIconManager::GetImageByName("MainControl5", "EquipX"));
 }
@@ -107,6 +107,13 @@ void CEquipDialog::UpdateEquipTotalScore()
     ui::setText(*m_ornamentScore, gui::fromWide(StringText(kOrnamentScoreText) + std::to_wstring(ornamentScore)));
 }
 
+void CEquipDialog::Refresh()
+{
+    SetFootprint(mainRole().footprint);
+    InitSpriteModel();
+    OnAwakeStateUpdate(GetMainCharacter() ? GetMainCharacter()->GetAwakeState() : 0);
+}
+
 void CEquipDialog::InitAwakeCell()
 {
     for (int index = 0; const auto& cell : m_awakeCells) {
@@ -114,7 +121,6 @@ void CEquipDialog::InitAwakeCell()
         cell->SetImage(GetIconManager()->GetItemIconByID(row.icon));
         cell->setID(kFirstAwakeEquipment + index++);
     }
-    OnAwakeStateUpdate(GetMainCharacter() ? GetMainCharacter()->GetAwakeState() : 0);
 }
 
 void CEquipDialog::HandleAwakeCellClick(int index)

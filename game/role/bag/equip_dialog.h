@@ -22,18 +22,20 @@ public:
     /// Puts a link to the worn item into the line being written.
     static void HandleShiftClickItem(const CRoleItem& item);
 
+    /// Shows the role as it looks now, and the awake cells that its level opens.
+    void Refresh();
     void UpdateEquipTotalScore();
     /// A bit for each awake cell.
     void OnAwakeStateUpdate(int mask);
-    void InitSpriteModel();
     void UpdataModel();
-    void SetFootprint(int id);
     void RefreshInscriptionBtn();
 
 private:
     static constexpr int kAwakeCells = 5;
 
     void InitAwakeCell();
+    void InitSpriteModel();
+    void SetFootprint(int id);
     void HandleCellDoubleClick(int slot);
     void HandleAwakeCellClick(int index);
 

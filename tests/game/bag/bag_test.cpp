@@ -1,6 +1,7 @@
 #include "game/role/bag/split_dialog.h"
 #include "game/role/bag/temporary_pack.h"
 #include "game/ui/cells/float_item_dialog.h"
+#include "protocol/attr.h"
 #include "protocol/common.h"
 #include "protocol/game.h"
 #include "tests/game/bag/with_bag.h"
@@ -59,6 +60,37 @@ TEST_F(Bag, ItemsAreDraggedToCellsAndSlots)
     doubleTap(cell(3, BagTypes::EQUIP));
     EXPECT_EQ(shown(0), "40101");
     EXPECT_EQ(centre(*bag().GetWindow()), place);
+}
+
+TEST_F(Bag, AnItemIsDroppedOnATabForAnotherPage)
+{
+    openBag();
+    const auto& tabs = dynamic_cast<CEGUI::TabControl&>(window("MainPackDlg/tabpanle"));
+    const auto tab = [&](size_t page) -> gui::Window& {
+        return *tabs.getChild("__auto_TabPane__Buttons")->getChildAtIdx(page);
+    };
+    dragItem(cell(0), tab(1));
+    EXPECT_EQ(shown(0), "");
+    EXPECT_EQ(shown(25), "33001*5");
+    dragItem(cell(1), tab(2));
+    EXPECT_THAT(sent<item::CMoveItem>(), ElementsAre(Field(&item::CMoveItem::page, 2)));
+    EXPECT_FALSE(cell(1).IsAshy() || shownEnding("MessageBox/OK")) << "nothing goes to the quest items";
+}
+
+TEST_F(Bag, AwakeCellsOpenWithTheLevel)
+{
+    openBag();
+    EXPECT_TRUE(shows("EquipDialog/juexing0/suolian0"));
+    kestal::gsp::attr::SRefreshRoleData level;
+    level.datas = {{sample::AttrType::LEVEL, 96}};
+    receive(level);
+    tapOn("Hud/bag/button");
+    tapOn("Hud/bag/button");
+    EXPECT_FALSE(shows("EquipDialog/juexing0/suolian0") || shows("EquipDialog/juexing0/suolian1"));
+    EXPECT_TRUE(shows("EquipDialog/juexing0/suolian2"));
+    bag().OnAwakeStateUpdate(0b10);
+    EXPECT_TRUE(dynamic_cast<gui::ItemCell&>(window("EquipDialog/juexing0")).IsAshy());
+    EXPECT_FALSE(dynamic_cast<gui::ItemCell&>(window("EquipDialog/juexing1")).IsAshy());
 }
 
 TEST_F(Bag, OnlyTheItemThatWasAskedAboutIsDestroyed)

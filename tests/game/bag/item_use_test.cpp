@@ -1,3 +1,5 @@
+#include "app/services/operate_state.h"
+#include "game/role/data/main_character_data.h"
 #include "tests/game/bag/with_bag.h"
 
 namespace {
@@ -6,7 +8,7 @@ using namespace testing;
 using namespace test;
 
 struct ItemUse : WithBag {
-    static constexpr int kKey = 900;
+    static constexpr int kKey = 900, kSundry = 0x16;
 
     static std::string rowOf(int id, int type, int needLevel = 0)
     {
@@ -24,7 +26,6 @@ struct ItemUse : WithBag {
 
 TEST_F(ItemUse, FollowsTheFirstRuleThatMatches)
 {
-    constexpr int kSundry = 0x16;
     const struct {
         int id, type, needLevel;
         std::string tip;
@@ -90,6 +91,64 @@ TEST_F(ItemUse, ATaskItemWorksOnlyInItsAreaAndIsGreyWhileItsBarFills)
     EXPECT_THAT(sent<item::CDropItem>(), IsEmpty());
     tapEnding("MessageBox/OK");
     EXPECT_THAT(sent<item::CDropItem>(), ElementsAre(Field(&item::CDropItem::bagid, BagTypes::QUEST)));
+}
+
+TEST_F(ItemUse, IsWithheldFromWhoMayNotGiveOrFly)
+{
+    constexpr int kFlower = 36036, kFirework = 36134, kKite = 36130;
+    setRows("item.CItemAttr",
+            rowOf(kFlower, 86) + rowOf(kFlower + 1, 86) + rowOf(kFirework, kSundry) + rowOf(kKite, kSundry));
+    setRows("message.CMessageTip", "<r id='140986' type='1' msg='140986'/><r id='141917' type='1' msg='141917'/>");
+    enterWorld();
+    const int forbidden = mainRole().sex == 1 ? kFlower : kFlower + 1, allowed = 2 * kFlower + 1 - forbidden;
+    items().RightClickItem(carry(forbidden));
+    EXPECT_THAT(tips(), ElementsAre("140986"));
+    items().RightClickItem(carry(kKite));
+    EXPECT_THAT(tips(), Contains("141917"));
+
+    // Others wait for the next touch on the map, and the controls are hidden meanwhile.
+    for (const int id : {allowed, kFirework}) {
+        awaitNoTips();
+        items().RightClickItem(carry(id));
+        playFor(200);
+        EXPECT_FALSE(shows("Hud/bag/button"));
+        tap(300, 300);
+        playFor(200);
+        EXPECT_TRUE(shows("Hud/bag/button"));
+    }
+    EXPECT_THAT(sent<item::CUseItem>(), IsEmpty());
+}
+
+TEST_F(ItemUse, ARepairOrASupplyIsForTheItemThatIsTappedNext)
+{
+    constexpr int kPearl = 36910, kFlag = 36022;
+    setRows("item.CItemAttr", rowOf(kPearl, 102) + rowOf(kSmallFlagSupply, kSundry) + rowOf(kFlag, kSundry) +
+                                  rowOf(sample::kIronSword, 264));
+    openBag();
+    receive(item::SAddItem(BagTypes::BAG, {stack(kPearl, 901, 0), stack(kSmallFlagSupply, 902, 1), stack(kFlag, 903, 2),
+                                           stack(sample::kIronSword, 904, 3)}));
+    server.setMute(true);
+    bagItem(903)->GetObjectAs<GroceryObject>()->suppliesLeft = 1;
+    bagItem(904)->GetObjectAs<EquipObject>()->identified = 1;
+
+    const gui::ItemCell &flag = cell(2), &sword = cell(3);
+    for (const auto& [used, target] : {std::pair(0, 3), {1, 2}}) {
+        doubleTap(cell(used));
+        EXPECT_NE(flag.isDisabled(), sword.isDisabled());
+        tapCell(target);
+        savePicture("bag_choice" + std::to_string(used));
+        tapEnding("MessageBox/OK");
+        EXPECT_FALSE(flag.isDisabled() || sword.isDisabled());
+    }
+    using Use = item::CUseItem;
+    EXPECT_THAT(sent<Use>(), ElementsAre(AllOf(Field(&Use::itemkey, 901), Field(&Use::id, (1LL << 32) + 904)),
+                                         AllOf(Field(&Use::itemkey, 902), Field(&Use::id, (1LL << 32) + 903))));
+
+    // Hiding the bag ends the choice: the other items can be used again, and the player can walk.
+    doubleTap(cell(0));
+    tapOn("Hud/bag/button");
+    EXPECT_FALSE(flag.isDisabled());
+    EXPECT_EQ(GetGameOperateState()->GetGameCursorType(), eCursorNormal);
 }
 
 TEST_F(ItemUse, FlyFlagsAreUsedAndSupplied)

@@ -45,6 +45,16 @@ TEST_F(Items, TipsDataIsReadAsFarAsItGoes)
               "A, 20, 14, 2, 7, 2");
 }
 
+TEST_F(Items, ScriptsGetListsThatMayOutliveTheirItems)
+{
+    enterWorld();
+    RunScriptString("worn = GetRoleItemManager():GetEquippedItems() gems = GetRoleItemManager():GetAllMyGem()");
+    EXPECT_EQ(evaluate("worn:size(), worn:at(0):GetName(), gems:at(0):GetBaseID(), worn:at(-1), worn:at(99)"),
+              "2, Iron Sword, 35001, nil, nil");
+    receive(item::SGetBagInfo(BagTypes::EQUIP, kestal::gsp::Bag(0, 10, {})));
+    EXPECT_EQ(evaluate("worn:size(), worn:at(0)"), "2, nil");
+}
+
 TEST_F(Items, SeveralGoFromTheirOwnBagAndUnknownOnesAreSkipped)
 {
     enterWorld();
