@@ -108,8 +108,9 @@ void Sprite::tick(int now, int delta)
 {
     if (m_teleport)
         advanceTeleport(now);
-    Update(delta);
     m_mover.tick(now, delta);
+    // After the move: a runner's shadow would trail behind it.
+    Update(delta);
 }
 
 void Sprite::TeleportWithBlur(const CPOINT& target, int duration, int fade)

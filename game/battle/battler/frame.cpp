@@ -36,7 +36,6 @@ void CBattler::Run(int now, int delta)
         OnHitTarget(false);
     runReaction(played);
     RefreshHpBar();
-    UpdateHpBarLocation();
 }
 
 void CBattler::appear()
@@ -127,6 +126,8 @@ void CBattler::OnBeforeRender(int)
 {
     if (m_action == eActionJump)
         SetBattleDirection();
+    // The sprite has moved since `Run`.
+    UpdateHpBarLocation();
 }
 
 // Labels

@@ -120,10 +120,10 @@ def leaves(pen, time):
         pen.fill()
 
 
-for name, text, code in (("choosing", "Ready", IVORY), ("off_line", "Away", "ff8a7a"), ("watching_still", "...", IVORY)):
-    @effect(name, 52, 22, -122, frames=1)
+for name, text, code in (("choosing", "Choosing", IVORY), ("off_line", "Away", "ff8a7a"), ("watching_still", "...", IVORY)):
+    @effect(name, 64, 22, -122, frames=1)
     def mark(pen, time):
-        rounded(pen, -25, -10, 50, 20, 8)
+        rounded(pen, -31, -10, 62, 20, 8)
         ink(pen, INK, 0.6)
         pen.fill()
         words(pen, text, 0, 0, 13, code)

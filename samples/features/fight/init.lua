@@ -5,10 +5,6 @@ local FAMOUS_FIGHT = 9020
 
 local function nothing() end
 
-local function saying(words)
-    return function() GetGameUIManager():AddMessageTip(words) end
-end
-
 Battle = { EndBattle = Screen.DestroyDialog }
 
 function Battle.EnterBattle()
@@ -21,8 +17,7 @@ BattleAutoAndSettingButtonVisible = Screen.showButtons
 BattleAutoFightDlg = require "fight.auto_switch"
 PetOperateDlg = require "fight.pet_bar"
 
--- The sample game has neither rage skills nor a change of pets.
-NuQiSkillOperateDlg = { GetSingletonDialogAndShowIt = saying "You know no rage skill.", DestroyDialog = nothing }
-BattlePetSummonDlg = { getInstanceAndShow = saying "No other pet hears you in these hills.", DestroyDialog = nothing }
+NuQiSkillOperateDlg = require "fight.rage"
+BattlePetSummonDlg = require "fight.summon"
 
 require "npc.services".add(FAMOUS_FIGHT, function() require "battlers.demonstration".play() end)

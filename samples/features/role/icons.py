@@ -131,6 +131,6 @@ for number, draw in ICONS.items():
         lambda pen: (pen.translate(SIDE / 2, SIDE / 2), draw(pen)))
 
 for first, glyphs, colours in ((1, "鹤翼静", ("5a9ac8", "1e3c64")), (4, "虎啸铁", ("c8823a", "64300e")),
-                               (7, "雷雾雨", ("8a6ac8", "382464")), (10, "火捷", ("d85a3a", "701c14"))):
+                               (7, "雷雾雨", ("8a6ac8", "382464")), (10, "火捷怒", ("d85a3a", "701c14"))):
     for number, glyph in enumerate(glyphs, first):
         plaque(f"skillicon0/{number}", glyph, SIDE, SIDE, *colours)

@@ -88,6 +88,36 @@ TEST_F(Course, EachChoiceTellsAndVictoryIsRewarded)
     EXPECT_FALSE(isInBattle()) << "who stays at the den is left alone";
 }
 
+TEST_F(Course, RageIsSpentAndAnotherPetTakesOver)
+{
+    enterWorld();
+    server.setMute(false);
+    int wolf = 0;
+    server.forEachPlayer([&](sample::Player& player) {
+        wolf = sample::givePet(player, 500002, 20)->key;
+        sample::setAttributes(player, {{AttrType::SP, 70}});
+    });
+    begin();
+    const std::string rage = kBar + "/back/skill1", summon = kBar + "/back/skill4";
+    const int hp = hpOf(kToadstool);
+    tapOn(rage);
+    tapOn("NuQiSkillOperateDlg/use");
+    tapOn("PetOperateDlg/defend");
+    ASSERT_TRUE(playUntil([&] { return hpOf(kToadstool) < hp; }));
+    ASSERT_TRUE(awaitBar());
+    EXPECT_EQ(mainRoleAttribute(AttrType::SP) % 30, 10) << "60 spent, and 30 for each blow";
+
+    tapOn(summon);
+    tapOn("BattlePetSummonDlg/pet1");
+    tapOn("PetOperateDlg/defend");
+    ASSERT_TRUE(awaitBar());
+    EXPECT_EQ(mainRole().fightpet, wolf);
+    EXPECT_EQ(battle().FindBattlerByID(kFox)->GetBattlerData().BattlerDataID, 500002);
+    EXPECT_TRUE(battle().FindBattlerByID(kFox) == battle().mainPet());
+    tapOn(summon);
+    EXPECT_THAT(tips(), Contains(HasSubstr("No other pet"))) << "the fox has had its turn";
+}
+
 TEST_F(Course, ANewRoleWinsByItself)
 {
     enterWorld(1);

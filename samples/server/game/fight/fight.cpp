@@ -13,7 +13,7 @@ namespace {
 
 using namespace kestal::gsp;
 
-constexpr int kHeroIndex = 1, kPetIndex = 6, kFirstBeastIndex = 15;
+constexpr int kHeroIndex = 1, kFirstBeastIndex = 15;
 constexpr int kAgainstMonsters = 10;
 constexpr int kHasChosen = 2;
 constexpr int kCarriedPets = 1;
@@ -46,47 +46,39 @@ struct Fighting {
     Phase phase = kNone;
     int timeLeft = 0;
     Melee melee;
-    int petKey = 0;
     bool isAtDen = false;
 };
 
-std::vector<Fighter> lineUp(const Player& player)
+Melee lineUp(const Player& player)
 {
     const auto own = [&](int attribute) { return attributeOf(player, attribute); };
     using A = AttrType;
-    std::vector<Fighter> all{{kHeroIndex, Fighter::kCharacter, player.role().roleid, player.role().rolename,
-                              std::max(own(A::HP), 1), own(A::MAX_HP), own(A::MP), own(A::MAX_MP), own(A::ATTACK),
-                              own(A::DEFEND), own(A::SPEED)}};
+    Melee melee;
+    melee.fighters = {{.index = kHeroIndex,
+                       .kind = Fighter::kCharacter,
+                       .id = player.role().roleid,
+                       .name = player.role().rolename,
+                       .hp = std::max(own(A::HP), 1),
+                       .maxHp = own(A::MAX_HP),
+                       .mp = own(A::MP),
+                       .maxMp = own(A::MAX_MP),
+                       .rage = own(A::SP),
+                       .attack = own(A::ATTACK),
+                       .defence = own(A::DEFEND),
+                       .speed = own(A::SPEED)}};
     if (const Pet* pet = findPet(player, recordOf(player).fightingPet))
-        all.push_back({kPetIndex, Fighter::kPet, pet->id, pet->name, std::max(pet->hp, 1), pet->maxhp, pet->mp,
-                       pet->maxmp, pet->attack, pet->defend, pet->speed});
+        melee.join(*pet);
 
     const int level = player.role().level, base = 10 + level;
     for (int index = kFirstBeastIndex; const Beast& beast : kPack)
-        all.push_back({.index = index++,
-                       .id = beast.row,
-                       .hp = base * beast.toughness,
-                       .maxHp = base * beast.toughness,
-                       .attack = 2 * base + level,
-                       .defence = base,
-                       .speed = base + beast.lead});
-    return all;
-}
-
-battle::FighterInfo describe(const Fighter& fighter, const RoleInfo& role)
-{
-    const bool isHero = fighter.kind == Fighter::kCharacter;
-    battle::FighterInfo info;
-    info.fightertype = fighter.kind;
-    info.dataid = fighter.id;
-    info.name = fighter.name;
-    info.battleid = fighter.index;
-    // A monster has its level in place of a limit.
-    info.fighterattrs = {fighter.maxHp, fighter.kind == Fighter::kMonster ? role.level : fighter.maxHp, fighter.hp,
-                         isHero ? role.shape : 0, 0};
-    if (isHero)
-        info.components = role.components;
-    return info;
+        melee.fighters.push_back({.index = index++,
+                                  .id = beast.row,
+                                  .hp = base * beast.toughness,
+                                  .maxHp = base * beast.toughness,
+                                  .attack = 2 * base + level,
+                                  .defence = base,
+                                  .speed = base + beast.lead});
+    return melee;
 }
 
 void askForCommands(const Player& player, Fighting& fight)
@@ -134,12 +126,17 @@ void goOnAfterRound(Player& player, const battle::CSendRoundPlayEnd&)
         fight.enter(Fighting::kClosing, kLastLookTime);
 }
 
-/// The hero keeps the wounds; the pet is at once as it was before.
+/// The hero keeps the wounds; the pets are at once as they were before.
 void settleHealth(const Player& player, Fighting& fight)
 {
     const Fighter& hero = fight.melee.hero();
-    setAttributes(player, {{AttrType::HP, hero.stands() ? hero.hp : hero.maxHp / 2}, {AttrType::MP, hero.mp}});
-    if (const Pet* pet = findPet(player, fight.petKey)) {
+    setAttributes(player, {{AttrType::HP, hero.stands() ? hero.hp : hero.maxHp / 2},
+                           {AttrType::MP, hero.mp},
+                           {AttrType::SP, std::min(hero.rage, attributeOf(player, AttrType::MAX_SP))}});
+    for (const int key : fight.melee.pets) {
+        const Pet* pet = findPet(player, key);
+        if (!pet)
+            continue;
         attr::SRefreshPetData rested;
         rested.columnid = kCarriedPets;
         rested.petkey = pet->key;
@@ -197,8 +194,7 @@ void startFight(Player& player)
     auto& fight = player.state<Fighting>();
     if (fight.phase != Fighting::kNone)
         return;
-    fight.melee = {.fighters = lineUp(player)};
-    fight.petKey = recordOf(player).fightingPet;
+    fight.melee = lineUp(player);
     fight.enter(Fighting::kOpening, kOpeningTime);
 
     battle::SSendBattleStart start;

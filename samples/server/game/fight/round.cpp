@@ -1,5 +1,6 @@
 #include "samples/server/game/fight/round.h"
 
+#include "protocol/pet.h"
 #include "samples/server/game/role/role.h"
 
 namespace sample {
@@ -7,9 +8,9 @@ namespace {
 
 using namespace kestal::gsp::battle;
 
-enum Deed { kAttack = 1, kCast = 2, kDrink = 3, kDefend = 4, kFlee = 9 };
+enum Deed { kAttack = 1, kCast = 2, kDrink = 3, kDefend = 4, kSummon = 6, kFlee = 9 };
 /// The keys of a result's values.
-enum Quantity { kHpChange = 1, kMpChange = 2, kOutcomeBits = 5 };
+enum Quantity { kHpChange = 1, kMpChange = 2, kRageChange = 3, kOutcomeBits = 5 };
 enum OutcomeBit {
     kHpChanged = 1 << 0,
     kMpChanged = 1 << 1,
@@ -17,24 +18,32 @@ enum OutcomeBit {
     kDodged = 1 << 3,
     kFell = 1 << 4,
     kRanAway = 1 << 6,
+    kHasJoined = 1 << 9,
     kKnockedOut = 1 << 12,
     kCritical = 1 << 15,
+    kRageChanged = 1 << 16,
 };
 
-constexpr int kSkillCost = 10;
 constexpr int kBlowsPerCritical = 5;
 constexpr int kBlowsPerDodge = 3;
+constexpr int kRagePerBlow = 30;
 
 struct Art {
     enum Reach { kOneFoe, kAllFoes, kOneFriend };
     Reach reach;
     /// Of the caster's attack.
     int percent;
+    int mp = 10;
+    int rage = 0;
 };
 
 /// The skills of all schools end alike; a pet's strike one foe.
 Art artOf(int skill)
 {
+    constexpr int kRoar = 400001;
+
+    if (skill == kRoar)
+        return {.reach = Art::kAllFoes, .percent = 100, .mp = 0, .rage = 60};
     switch (skill % 1000) {
     case 102: return {Art::kAllFoes, 70};
     case 201: return {Art::kOneFriend, 150};
@@ -73,7 +82,13 @@ NewDemoResult wound(Fighter& target, int force, int bits = 0)
     target.hp = std::max(target.hp - damage, 0);
     if (!target.stands())
         bits |= target.kind == Fighter::kCharacter ? kFell : kKnockedOut;
-    return resultOn(target, kHpChanged | bits, -damage);
+    NewDemoResult result = resultOn(target, kHpChanged | bits, -damage);
+    if (target.kind == Fighter::kCharacter) {
+        target.rage += kRagePerBlow;
+        result.resultmap[kRageChange] = kRagePerBlow;
+        result.resultmap[kOutcomeBits] |= kRageChanged;
+    }
+    return result;
 }
 
 /// One fighter's turn.
@@ -85,6 +100,7 @@ struct Turn {
         switch (command.operatetype) {
         case kCast: cast(); break;
         case kDrink: drink(); break;
+        case kSummon: summon(); break;
         case kFlee: flee(); break;
         default: attack();
         }
@@ -124,11 +140,12 @@ struct Turn {
 
     void cast()
     {
-        if (actor.mp < kSkillCost)
-            return attack();
-        actor.mp += demo.execute.mpconsume = -kSkillCost;
-        demo.execute.operateid = command.operateid;
         const Art art = artOf(command.operateid);
+        if (actor.mp < art.mp || actor.rage < art.rage)
+            return attack();
+        actor.mp += demo.execute.mpconsume = -art.mp;
+        actor.rage += demo.execute.spconsume = -art.rage;
+        demo.execute.operateid = command.operateid;
         const int force = actor.attack * art.percent / 100;
         if (art.reach == Art::kOneFriend)
             demo.demoresults = {mend(target(false), {.hp = force})};
@@ -145,6 +162,21 @@ struct Turn {
         demo.execute.operateid = stack->id;
         demo.demoresults = {mend(target(false), remedyOf(stack->id))};
         takeFromStack(player, BagTypes::BAG, command.operateid, 1);
+    }
+
+    void summon()
+    {
+        const kestal::gsp::Pet* pet = findPet(player, command.operateid);
+        if (!pet || melee.pets.contains(pet->key))
+            return attack();
+        Fighter& newcomer = melee.join(*pet);
+        newcomer.command.emplace().operatetype = kDefend; // it looks around first
+        kestal::gsp::pet::SSetFightPet chosen;
+        chosen.petkey = recordOf(player).fightingPet = pet->key;
+        player.send(chosen);
+        demo.execute.operateid = pet->key;
+        demo.newfighters = {describe(newcomer, player.role())};
+        demo.demoresults = {resultOn(actor, kHasJoined)};
     }
 
     /// In the first round the beasts are too watchful.
@@ -167,6 +199,43 @@ Melee::Outcome Melee::outcome() const
 {
     const auto threatens = [](const Fighter& one) { return one.kind == Fighter::kMonster && one.stands(); };
     return fled ? kFled : !fighters.front().stands() ? kLost : std::ranges::any_of(fighters, threatens) ? kOpen : kWon;
+}
+
+Fighter& Melee::join(const kestal::gsp::Pet& pet)
+{
+    constexpr int kPetIndex = 6;
+
+    pets.insert(pet.key);
+    auto place = std::ranges::find(fighters, kPetIndex, &Fighter::index);
+    if (place == fighters.end())
+        place = fighters.emplace(place);
+    return *place = {.index = kPetIndex,
+                     .kind = Fighter::kPet,
+                     .id = pet.id,
+                     .name = pet.name,
+                     .hp = std::max(pet.hp, 1),
+                     .maxHp = pet.maxhp,
+                     .mp = pet.mp,
+                     .maxMp = pet.maxmp,
+                     .attack = pet.attack,
+                     .defence = pet.defend,
+                     .speed = pet.speed};
+}
+
+FighterInfo describe(const Fighter& fighter, const kestal::gsp::RoleInfo& role)
+{
+    const bool isHero = fighter.kind == Fighter::kCharacter;
+    FighterInfo info;
+    info.fightertype = fighter.kind;
+    info.dataid = fighter.id;
+    info.name = fighter.name;
+    info.battleid = fighter.index;
+    // A monster has its level in place of a limit.
+    info.fighterattrs = {fighter.maxHp, fighter.kind == Fighter::kMonster ? role.level : fighter.maxHp, fighter.hp,
+                         isHero ? role.shape : 0, 0};
+    if (isHero)
+        info.components = role.components;
+    return info;
 }
 
 SSendRoundScript playRound(const Player& player, Melee& melee)

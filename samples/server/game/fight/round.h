@@ -18,25 +18,34 @@ struct Fighter {
     std::wstring name = {};
     int hp = 0, maxHp = 0;
     int mp = 0, maxMp = 0;
+    int rage = 0;
     int attack = 0, defence = 0, speed = 0;
     /// For this round. Without one it attacks.
     std::optional<kestal::gsp::battle::Operation> command = {};
 };
+
+/// As the client is told of it.
+kestal::gsp::battle::FighterInfo describe(const Fighter& fighter, const kestal::gsp::RoleInfo& role);
 
 struct Melee {
     enum Outcome { kOpen, kWon, kLost, kFled };
 
     Fighter& hero() { return fighters.front(); }
     Outcome outcome() const;
+    /// In place of the pet before.
+    Fighter& join(const kestal::gsp::Pet& pet);
 
     /// The hero first.
-    std::vector<Fighter> fighters;
+    std::deque<Fighter> fighters;
+    /// The keys of all pets that have fought.
+    std::set<int> pets;
     int round = 0;
     int blows = 0;
     bool fled = false;
 };
 
-/// Lets all carry out their commands, the fastest first. What is drunk leaves the player's bag.
+/// Lets all carry out their commands, the fastest first. What is drunk leaves the player's bag, and a pet that is
+/// called is the role's fighting pet from then on.
 kestal::gsp::battle::SSendRoundScript playRound(const Player& player, Melee& melee);
 
 } // namespace sample
