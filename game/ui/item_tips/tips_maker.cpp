@@ -7,6 +7,7 @@
 #include "config/item.h"
 #include "config/map.h"
 #include "config/npc.h"
+#include "config/texts.h"
 #include "game/role/data/attributes.h"
 #include "game/role/items/bag_walks.h"
 #include "game/role/role.h"
@@ -116,6 +117,19 @@ int letScriptsWrite(gui::RichEditbox& box, const CRoleItem& item, bool withDescr
                               withDescription ? 1 : 0);
 }
 
+/// What the client itself says of an item.
+bool writeTips(const CRoleItem& item, gui::RichEditbox& box, bool withDescription)
+{
+    if (!CTipsMaker::MakeTips(item.GetBaseID(), box, item.GetObject(), withDescription))
+        return false;
+    if (CTipsMaker::MakeTimelimit(item, box)) {
+        box.AppendBreak();
+        box.Refresh();
+        box.HandleTop();
+    }
+    return true;
+}
+
 } // namespace
 
 CTipsMaker::Row CTipsMaker::rowOf(int itemId)
@@ -162,8 +176,7 @@ bool CTipsMaker::MakeTips(const CRoleItem& item, gui::RichEditbox& box, bool wit
         sendAbout<item::CItemTips>(item);
         listNeedToUpdate[box.getName()] = {&box, alive};
     }
-    return letScriptsWrite(box, item, withDescription) == 1 ||
-           (alive && MakeTips(item.GetBaseID(), box, item.GetObject(), withDescription));
+    return letScriptsWrite(box, item, withDescription) == 1 || (alive && writeTips(item, box, withDescription));
 }
 
 void CTipsMaker::RefreshVisibleTipsData()
@@ -175,35 +188,38 @@ void CTipsMaker::RefreshVisibleTipsData()
     for (const auto& [name, entry] : std::map(listNeedToUpdate)) {
         auto* box = static_cast<gui::RichEditbox*>(entry.box.get());
         if (waits(entry) && letScriptsWrite(*box, *entry.item.get(), true) == 0 && waits(entry))
-            MakeTips(entry.item->GetBaseID(), *box, entry.item->GetObject(), true);
+            writeTips(*entry.item.get(), *box, true);
     }
 }
 
-void CTipsMaker::MakeTimelimit(const CRoleItem& item)
+bool CTipsMaker::MakeTimelimit(const CRoleItem& item, gui::RichEditbox& box)
 {
     constexpr int kForeverText = 2518, kUntilEndText = 2520, kExpiredNoteText = 2521, kLimitText = 2522,
                   kFromFirstUseText = 2523, kExpiredText = 2524;
     constexpr int kFromFirstUse = 2, kUntilDate = 3, kLastingType = 184;
 
     const item::CTimelinessprop limit = item::GetCTimelinesspropTableInstance().getRecorder(item.GetBaseID());
-    const auto begin = [&](const std::wstring& text) -> TipsText& {
-        return part(StringText(kLimitText) + text, kCyan);
-    };
     const int64_t end = item.GetData().loseeffecttime, now = GetServerTime();
-    if (limit.id == kNoId) {
-        if (item.GetItemTypeID() == kLastingType)
-            begin(StringText(kForeverText));
-    } else if (!item.HasFlag(kestal::gsp::Item::TIMEOUT) && end == 0) {
-        if (limit.timetype == kFromFirstUse)
-            begin(limit.tipstime).part(StringText(kFromFirstUseText), kGrey);
-    } else if (limit.timetype == kUntilDate) {
-        begin((end < now ? limit.timepoint : StringCover::int64_tToPrecisionTime3(end / 1000)) +
+    const bool isRunning = end != 0 || item.HasFlag(kestal::gsp::Item::TIMEOUT);
+    if (limit.id == kNoId ? item.GetItemTypeID() != kLastingType : !isRunning && limit.timetype != kFromFirstUse)
+        return false;
+
+    TipsText text(box);
+    const auto begin = [&text](const std::wstring& words) -> TipsText& {
+        return text.part(StringText(kLimitText) + words, TipsText::kCyan);
+    };
+    if (limit.id == kNoId)
+        begin(StringText(kForeverText));
+    else if (!isRunning)
+        begin(limit.tipstime).part(StringText(kFromFirstUseText), TipsText::kGrey);
+    else if (limit.timetype == kUntilDate)
+        begin((end < now ? limit.timepoint : StringCover::int64_tToPrecisionTime(end / 1000)) +
               StringText(kUntilEndText));
-    } else if (end < now) {
-        begin(StringText(kExpiredText)).part(StringText(kExpiredNoteText), kGrey);
-    } else {
-        begin(StringCover::int64_tToTimeDHM(std::max<int64_t>((end - now) / 1000, 60)));
-    }
+    else if (end < now)
+        begin(StringText(kExpiredText)).part(StringText(kExpiredNoteText), TipsText::kGrey);
+    else
+        begin(StringCover::int64_tToTimeDHMShort(std::max<int64_t>((end - now) / 1000, 60)));
+    return true;
 }
 
 void writeKindOfItem(gui::RichEditbox& box, const Row& row, int parameter)

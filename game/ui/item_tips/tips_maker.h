@@ -13,10 +13,12 @@ public:
     /// Replaces the box's content; `data` may be null. Without the description the box is left to be refreshed.
     /// False, with the box as it was, for an unknown id.
     static bool MakeTips(int itemId, gui::RichEditbox& box, tObject* data, bool withDescription);
-    /// The same for an item, unless the scripts write its tips. Data that it lacks is asked for.
+    /// The same for an item, with its time limit, unless the scripts write its tips. Data that it lacks is asked for.
     static bool MakeTips(const CRoleItem& item, gui::RichEditbox& box, bool withDescription);
     /// Writes those boxes anew that waited for data, while they show and their items exist.
     static void RefreshVisibleTipsData();
+    /// Appends how long the item lasts, without ending the line; false when it has no limit.
+    static bool MakeTimelimit(const CRoleItem& item, gui::RichEditbox& box);
 
     explicit CTipsMaker(gui::RichEditbox& box) : TipsText(box) {}
     virtual ~CTipsMaker() = default;
@@ -25,8 +27,6 @@ public:
     virtual int MakeTips(int itemId, tObject* data) = 0;
     void MakeSeparator() { separator(); }
     void AppendLine(const std::wstring& text) { line(text, kWhite); }
-    /// Ends no line.
-    void MakeTimelimit(const CRoleItem& item);
 
 protected:
     static constexpr int kLevelText = 152, kEffectText = 154, kTypeText = 155;

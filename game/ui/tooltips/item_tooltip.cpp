@@ -196,7 +196,9 @@ void CToolTipsDlg::finishTips(float boxMargin)
     GetWindow()->setSize(dialog);
     ResetPostion();
     m_box->HandleTop();
-    SetVisible(true);
+    // Being activated, it would take the touch from the picture that it explains, and so be hidden again.
+    GetWindow()->show();
+    GetWindow()->moveToFront();
 }
 
 void CToolTipsDlg::ResetPostion()

@@ -80,8 +80,7 @@ CTaskDialog.UpdateAcceptableTaskList = refresh
 function CTaskDialog.OpenAcceptQuest()
     local offered = std.vector_int_()
     GetTaskManager():GetAcceptableQuestListForLua(offered)
-    local first = #entries() - offered:size() + 1
-    if List.instance and first <= ENTRIES then List.instance:aim(first):OnFirstGotoLinkClick() end
+    if offered:size() > 0 then require "quests.offer".open(offered[0]) end
 end
 
 Hud.onStart(refresh)

@@ -36,6 +36,17 @@ disc("MainControl/maleOn", 24, "ff7a6a", "a01820")
 disc("MainControl/Reminder", 56, "d9863a", "8a3a14")
 plaque("MainControl5/Locked", "锁", 22, 22)
 plaque("MainControl5/TimeLock", "时", 22, 22)
+plaque("skillicon1/30", "雨", 64, 64, "5a8ac8", "1e3a5a")
+
+for figure, tint in enumerate(("3a4458", GOLD)):
+    @picture(f"emotionicon0/{10000 + 100 * (149 + figure)}", 32, 32)
+    def star(pen):
+        for point in range(10):
+            radius, turn = 14 if point % 2 == 0 else 6, math.pi * point / 5
+            pen.line_to(16 + radius * math.sin(turn), 17 - radius * math.cos(turn))
+        pen.close_path()
+        ink(pen, tint)
+        pen.fill()
 
 light = io.BytesIO()
 render(8, 20, lambda pen: (pen.scale(0.4, 1), glow(pen, 10, 10, 12, "fff4c8"))).save(light, "TGA")

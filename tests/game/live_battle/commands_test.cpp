@@ -1,4 +1,7 @@
 #include "app/services/operate_state.h"
+#include "game/role/pets/pet_data.h"
+#include "game/role/role.h"
+#include "game/ui/tooltips/pet_tips.h"
 #include "tests/game/live_battle/fight.h"
 
 using namespace test;
@@ -38,6 +41,22 @@ TEST_F(Commands, AreSentAndRememberedForTheAutomaticFight)
         EXPECT_THAT(commands(), ElementsAre("hero " + c.repeated, "pet 1 0 0 auto")) << c.script;
         battle().EndAutoOperate();
     }
+}
+
+TEST_F(Commands, APetsSkillWarnsOfLowManaWhileThePetIsCommanded)
+{
+    begin();
+    const auto warns = [] {
+        CPetSkillTipsDlg::GetSingletonDialog()->ShowPetSkillTips(200001, 100, 100);
+        return textOf("PetSkillTips").ends_with("The pet lacks MP");
+    };
+    startRound();
+    fightingPet()->attributes[AttrType::MP] = 0;
+    EXPECT_FALSE(warns());
+    evaluate("GetBattleManager():SendBattleCommand(15, eAttackOperate)");
+    EXPECT_TRUE(warns());
+    fightingPet()->attributes[AttrType::MP] = 60;
+    EXPECT_FALSE(warns());
 }
 
 TEST_F(Commands, TheAutomaticFightTakesOverWhenTheTimeIsUp)

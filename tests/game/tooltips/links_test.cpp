@@ -3,6 +3,7 @@
 #include "game/role/bag/bag_dialog.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/main_character.h"
+#include "game/ui/tooltips/item_tooltip.h"
 #include "protocol/specialquest.h"
 #include "protocol/task.h"
 #include "tests/game/tooltips/belongings.h"
@@ -14,7 +15,7 @@ using namespace testing;
 using Lorivane::CPOINT;
 using test::evaluate;
 
-constexpr int kVillage = 1001, kHills = 1002, kElder = 101, kHunter = 106;
+constexpr int kVillage = 1001, kHills = 1002, kElder = 101, kHunter = 106, kSchoolMaster = 99;
 
 CPOINT placeOf(int npcId)
 {
@@ -31,9 +32,11 @@ protected:
 
 TEST_F(Links, OnItsOwnMapTheCharacterWalks)
 {
-    follow({.npcId = kElder, .goDirectly = true});
-    EXPECT_LT(Lorivane::distance(walker().GetTarget(), placeOf(kElder)), 64) << "beside him";
-    follow({kVillage, 52, 48});
+    for (const int npcId : {kElder, kSchoolMaster}) {
+        follow({.npcId = npcId, .goDirectly = true});
+        EXPECT_LT(Lorivane::distance(walker().GetTarget(), placeOf(kElder)), 64) << "beside him";
+        follow({kVillage, 52, 48});
+    }
     EXPECT_EQ(walker().GetTarget(), CPOINT(52 * 16, 48 * 16));
 
     for (const gui::GoToTarget nowhere : {gui::GoToTarget{.npcId = 7}, {.mapId = 7}, {kVillage, INT_MAX, -5}})
@@ -67,6 +70,37 @@ TEST_F(Links, SomeStandForAPanelOrAJourney)
     EXPECT_THAT(sent<task::CReqGoto>(),
                 ElementsAre(AllOf(Field(&task::CReqGoto::mapid, kHills), Field(&task::CReqGoto::xpos, 40),
                                   Field(&task::CReqGoto::ypos, AllOf(Ge(50), Lt(53))))));
+}
+
+TEST_F(Links, ADreamIsNotLeftByALink)
+{
+    GetScene()->SetDreamStatus(2);
+    follow({.npcId = kHunter});
+    follow({kHills, 52, 48});
+    EXPECT_FALSE(walker().IsActive());
+    EXPECT_THAT(tips(), Contains(HasSubstr("leave the dream")).Times(2));
+    follow({kVillage, 52, 48});
+    EXPECT_EQ(walker().GetTarget(), CPOINT(52 * 16, 48 * 16));
+}
+
+TEST_F(Links, AQuestsRewardShowsItsTooltipWhileAFingerRestsOnIt)
+{
+    evaluate("CTaskDialog.OpenAcceptQuest()");
+    const auto& description = dynamic_cast<gui::RichEditbox&>(window("TaskDialog/ctaskinfo"));
+    const gui::Vector2f corner = description.getPixelPosition();
+    const float lastLine = corner.d_y + description.GetExtendSize().d_height - 20;
+    touch(plat::TouchPhase::began, corner.d_x + 30, lastLine);
+    step();
+    EXPECT_TRUE(CToolTipsDlg::GetSingleton()->IsVisible());
+    EXPECT_THAT(textOf("ItemTips/name"), EndsWith("Azure Sword"));
+    savePicture("tooltip_reward");
+    touch(plat::TouchPhase::ended, corner.d_x + 30, lastLine);
+    step();
+    EXPECT_FALSE(CToolTipsDlg::GetSingleton()->IsVisible());
+
+    evaluate("require('quests.offer').DestroyDialog()");
+    gui::system().hooks.rewardItemTips(sample::kPotion, 10, 10);
+    EXPECT_FALSE(CToolTipsDlg::GetSingleton()->IsVisible());
 }
 
 TEST_F(Links, ScriptsOpenPanelsAndMayTakeALinkOver)

@@ -19,11 +19,10 @@ protected:
         setRows("item.CItemAttr", R"(
             <record id="36901" itemtypeid="438" price="100"/>
             <record id="36017" itemtypeid="22"/> <record id="36124" itemtypeid="22"/> <record id="36022" itemtypeid="22"/>
-            <record id="50107" itemtypeid="22" destribe="$parameter1$ $parameter2$ $parameter3$"/>
-            <record id="40001" itemtypeid="8"/>)");
-        setRows("item.Cequipstars", R"(<record id="3" uprate="15" stars="0"/>)");
-        setRows("skill.CEquipSkill", R"(<record id="400001" name="Frostbite" icon="1"/>)");
-        setRows("item.CTimelinessprop", R"(<record id="36022" timetype="2" tipstime="3 days"/>)");
+            <record id="50107" itemtypeid="22" destribe="$parameter1$ $parameter2$ $parameter3$"/>)");
+        setRows("item.CTimelinessprop", R"(
+            <record id="36022" timetype="2" tipstime="3 days"/> <record id="36017" timetype="1"/>
+            <record id="36124" timetype="3" timepoint="Last spring"/>)");
         enterWorld();
         CToolTipsDlg::GetSingletonDialog();
     }
@@ -56,22 +55,26 @@ TEST_F(RareItems, GroceriesTellTheirWorthPlaceAndUses)
     EXPECT_THAT(tipsOf(kClue, data), AllOf(HasSubstr("Ask at "), Not(HasSubstr("(7,9)"))));
 }
 
-TEST_F(RareItems, EquipmentTellsItsStarsSkillAndWearer)
+TEST_F(RareItems, ATimeLimitIsTheLastLine)
 {
-    EquipObject data;
-    data.identified = 1;
-    data.baseAttributes = {{81, 20}};
-    data.crystalnum = 3;
-    data.skill = 400001;
-    data.sexNeed = 2;
-    EXPECT_THAT(tipsOf(sample::kIronSword, data), ContainsRegex("Attack \\+20\\+15%.*Frostbite.*For women only"));
-}
-
-TEST_F(RareItems, ATimeLimitStartsWithTheFirstUse)
-{
-    Tip::Item::CGroceryTipsMaker(box()).MakeTimelimit(own(kFlag, 101));
-    box().Refresh();
-    EXPECT_EQ(textOf("ItemTips"), "Lasts: 3 days from its first use");
+    constexpr int kMinute = 60'000;
+    const struct {
+        int item;
+        double minutesLeft; ///< 0: not in use yet
+        const char* words;
+    } cases[] = {{kFlag, 0, "Lasts: 3 days from its first use"},
+                 {kFlag, -1, "Lasts: has run out (it can only be thrown away)"},
+                 {kTreasureMap, 26 * 60 + 5.5, "Lasts: 1 d 2 h 5 min"},
+                 {kClue, -1, "Lasts: Last spring at the latest"}};
+    for (int key = 101; const auto& [itemId, minutesLeft, words] : cases) {
+        CRoleItem& item = own(itemId, key++);
+        item.GetObject()->data.loseeffecttime =
+            minutesLeft == 0 ? 0 : GetServerTime() + std::llround(minutesLeft * kMinute);
+        CTipsMaker::MakeTips(item, box(), true);
+        EXPECT_THAT(textOf("ItemTips"), EndsWith(words));
+    }
+    CTipsMaker::MakeTips(own(kTreasureMap, 110), box(), true);
+    EXPECT_THAT(textOf("ItemTips"), Not(HasSubstr("Lasts")));
 }
 
 TEST_F(RareItems, ScriptsWriteTheTipsOfAKind)

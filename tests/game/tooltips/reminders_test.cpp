@@ -1,6 +1,10 @@
 #include "game/npc/guide/guide_manager.h"
+#include "game/npc/quests/task_manager.h"
 #include "game/panels/character/acupoint_panel.h"
 #include "game/panels/character/character_label.h"
+#include "game/role/data/role_data.h"
+#include "game/role/pets/pet_data.h"
+#include "game/role/role.h"
 #include "game/ui/reminders/death_note.h"
 #include "game/ui/reminders/warnings.h"
 #include "protocol/battle.h"
@@ -74,6 +78,41 @@ TEST_F(Reminders, WornEquipmentThatCanBeStrengthenedLeadsToTheWorkshop)
     EXPECT_FALSE(warnings().IsLit(eWorkshopQhWarning));
     warnings().Click(eWorkshopQhWarning);
     EXPECT_EQ(evaluate("calls"), "Show(1,3,101,0)");
+}
+
+TEST_F(Reminders, PetsAreCheckedAsTheyAndTheBloodlineChange)
+{
+    warnings();
+    GetMainRoleDataManager()->RefreshAttributes({{AttrType::PET_XUEMAI, 1}});
+    EXPECT_TRUE(warnings().IsLit(ePetXuemaiWarning));
+    EXPECT_FALSE(warnings().IsLit(ePetAwakeWarning));
+    evaluate("rawset(PetPropertyDlg, 'GetAwakeablePet', function() return 1 end)");
+    GetMainRoleDataManager()->EventStarUp(fightingPet()->key);
+    EXPECT_TRUE(warnings().IsLit(ePetAwakeWarning));
+    record("PetLabel", "Show");
+    warnings().Click(ePetXuemaiWarning);
+    EXPECT_EQ(evaluate("calls"), "Show(2)");
+}
+
+class Porcelain : public Reminders {
+protected:
+    void SetUp() override
+    {
+        setRows("item.CItemAttr", R"(<record id="50015" itemtypeid="22"/>)");
+        Reminders::SetUp();
+    }
+};
+
+TEST_F(Porcelain, FiveShardsAreWantedWhileTheQuestIsOnOffer)
+{
+    constexpr int kShards = 50015, kQuest = 803001;
+    warnings();
+    own(kShards, 101, 5);
+    EXPECT_FALSE(warnings().IsLit(eCiqiWarning));
+    GetTaskManager()->AddAcceptableQuest({kQuest});
+    EXPECT_TRUE(warnings().IsLit(eCiqiWarning));
+    own(kShards, 101, 4);
+    EXPECT_FALSE(warnings().IsLit(eCiqiWarning));
 }
 
 TEST_F(Reminders, TheirClicksOpenTheNativePanels)

@@ -77,20 +77,27 @@ TEST_F(Tooltips, EachKindOfItemHasItsLines)
     EXPECT_FALSE(tooltip().IsVisible());
 }
 
-TEST_F(Tooltips, EquipmentShowsItsGemsAndMakerAndStaysOnTheScreen)
+TEST_F(Tooltips, EquipmentShowsAllThatIsInItAndStaysOnTheScreen)
 {
     CRoleItem& sword = described(sample::kAzureSword, 101);
     auto& data = *sword.GetObjectAs<EquipObject>();
     data.identified = 1;
     data.gems = {sample::kCutRuby};
     data.gemAttributes = {{81, 10}};
+    data.crystalnum = 3;
+    data.skill = 400001;
     data.producer = L"<T \"Smith\" & [font='x']";
+    data.sexNeed = 2;
+    data.roleNeed = {1, 6};
     sword.SetBind(true);
     tooltip().SetTipsItem(&sword, 800, 600, false);
 
-    EXPECT_THAT(wordsIn("ItemTips"), AllOf(HasSubstr("Score 275"), HasSubstr("Attack +55"), HasSubstr("Set with 1 gem"),
-                                           HasSubstr("<T \"Smith\" & [font='x'] made this")));
-    EXPECT_THAT(gui::toUtf8(box("ItemTips").GenerateParseText()), ContainsRegex("maleOn.*stone0.*stone0"));
+    EXPECT_THAT(wordsIn("ItemTips"),
+                MatchesRegex(".*Score 275.*Type: Sword.*Level: 5.*Attack \\+55\\+15%.*Attack \\+10.*Set with 1 gem.*"
+                             "Rain's Edge.*<T \"Smith\" & \\[font='x'\\] made this.*For women only.*"
+                             "Swordsman, Swordswoman only.*It hums when rain is near\\..*"));
+    EXPECT_THAT(gui::toUtf8(box("ItemTips").GenerateParseText()),
+                ContainsRegex("e=\"150\".*e=\"149\".*maleOn.*stone0.*stone0"));
     EXPECT_EQ(textOf("ItemTips/use"), "Wear");
     const gui::Rectf area = tooltip().GetWindow()->getUnclippedOuterRect().get();
     EXPECT_EQ(area.right(), 800);

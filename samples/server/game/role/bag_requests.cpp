@@ -153,11 +153,18 @@ void combineGems(Player& player, const item::CCombineItem& request)
 
 } // namespace
 
-/// Every equipment is identified, and has nothing besides its base attributes.
+/// Every equipment is identified. The azure sword has a skill, its maker's name, a gem and stars, the others nothing.
 GNET::Octets tipsOf(const Item& stack)
 {
+    constexpr std::wstring_view kMaker = L"Old Feng";
+    constexpr int kRainsEdge = 400001, kStars = 3;
+    if (!isEquipment(stack.id))
+        return {};
     GNET::OctetsStream tips;
-    if (isEquipment(stack.id))
+    if (stack.id == kAzureSword)
+        tips << 1 << 0 << kRainsEdge << 0 << 0 << GNET::Octets(kMaker.data(), kMaker.size() * sizeof(wchar_t)) << 0 << 0
+             << 1 << kCutRuby << kStars << 0 << 0;
+    else
         tips << 1 << 0 << 0 << 0 << 0 << GNET::Octets() << 0 << 0 << 0 << 0 << 0 << 0;
     return GNET::Octets(tips.view());
 }

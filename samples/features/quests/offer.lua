@@ -1,0 +1,31 @@
+-- What a quest on offer is about, and what it earns. A reward's tooltip shows while a finger rests on its picture.
+local Offer = require "ui.dialog".define("taskdialog.layout", "TaskDialog")
+local tables = kestal.gsp
+
+function Offer:onCreate()
+    self.box = CEGUI.toRichEditbox(self:child("ctaskinfo"))
+    self:onClick("closed", Offer.DestroyDialog)
+    self:onClick("go", function()
+        self.box:OnFirstGotoLinkClick()
+        Offer.DestroyDialog()
+    end)
+end
+
+function Offer.open(quest)
+    local row, self = tables.task.GetCAcceptableTaskTableInstance():getRecorder(quest), Offer.getInstanceAndShow()
+    local box, rewards = self.box, row.itemsreward
+    self:setText("title", row.name)
+    box:Clear()
+    for _, text in ipairs { row.discribe, row.aim } do
+        box:AppendParseText(text)
+        box:AppendBreak()
+        box:AppendBreak()
+    end
+    for index = 0, rewards:size() - 1 do
+        local item = tables.item.GetCItemAttrTableInstance():getRecorder(rewards[index])
+        box:AppendImage(GetIconManager():GetItemIconByID(item.icon), item.id, 1)
+    end
+    box:Refresh()
+end
+
+return Offer
