@@ -85,7 +85,7 @@ TEST_F(Tooltips, EquipmentShowsAllThatIsInItAndStaysOnTheScreen)
     data.gems = {sample::kCutRuby};
     data.gemAttributes = {{81, 10}};
     data.crystalnum = 3;
-    data.skill = 400001;
+    data.skill = 400002;
     data.producer = L"<T \"Smith\" & [font='x']";
     data.sexNeed = 2;
     data.roleNeed = {1, 6};

@@ -157,7 +157,7 @@ void combineGems(Player& player, const item::CCombineItem& request)
 GNET::Octets tipsOf(const Item& stack)
 {
     constexpr std::wstring_view kMaker = L"Old Feng";
-    constexpr int kRainsEdge = 400001, kStars = 3;
+    constexpr int kRainsEdge = 400002, kStars = 3;
     if (!isEquipment(stack.id))
         return {};
     GNET::OctetsStream tips;
