@@ -3,6 +3,7 @@
 #include "app/frame/hooks.h"
 #include "app/frame/managers.h"
 #include "gui/resources/fonts.h"
+#include "gui/script/additions.h"
 #include "gui/system/system.h"
 #include "ui/boxes/message_manager.h"
 #include "ui/framework/hooks.h"
@@ -89,4 +90,5 @@ void ui::registerUi()
     registerBoxes();
     registerLoginScreens();
     app::hooks().scriptBindings.push_back(openUiBindings);
+    app::hooks().scriptBindings.push_back(gui::nameLikeLibrary);
 }

@@ -209,4 +209,21 @@ void installScriptAdditions(lua_State* state)
     addFunctions(state, kFunctions);
 }
 
+void nameLikeLibrary(lua_State* state)
+{
+    lua_getglobal(state, "CEGUI");
+    lua_getglobal(state, "gui");
+    const int ours = lua_gettop(state), library = ours - 1;
+    for (lua_pushnil(state); lua_next(state, ours); lua_settop(state, ours + 1)) {
+        lua_pushvalue(state, ours + 1);
+        lua_rawget(state, library);
+        if (!lua_isnil(state, -1))
+            continue;
+        lua_pushvalue(state, ours + 1);
+        lua_pushvalue(state, ours + 2);
+        lua_rawset(state, library);
+    }
+    lua_settop(state, library - 1);
+}
+
 } // namespace gui

@@ -90,8 +90,8 @@ void WindowTypes::registerAll()
 {
     // Our own classes, each under its WidgetTypeName. A new widget goes here, and its renderer at the end.
     addWindows<GUISheet, Checkbox, PushButton, RadioButton, TabButton, Thumb, Editbox, MultiLineEditbox, ComboDropList,
-               FrameWindow, Titlebar, ItemListbox, ScrollablePane, Spinner, Tooltip, ScrolledContainer, Scrollbar,
-               Listbox, MultiColumnList, Tree, ProgressBar>();
+               FrameWindow, Titlebar, ItemListbox, ScrollablePane, Spinner, TabControl, Tooltip, ScrolledContainer,
+               Scrollbar, Listbox, MultiColumnList, Tree, ProgressBar>();
     addWindows<ItemTable, ItemCell, ItemCellGeneral, SkillBox, GameBox, GroupButton, ProgressBarTwoValue>();
     addWindows<SpecialTree, GroupBtnTree, Panelbox, IrregularFigure, AnimationButton, IrregularButton, AnimateText,
                Switch, AutoScrollStaticText>();
@@ -99,8 +99,8 @@ void WindowTypes::registerAll()
     // The library's classes that need nothing but what all windows get.
     using namespace CEGUI;
     extendWindows<DragContainer, ClippedContainer, Combobox, ItemEntry, ListHeader, ListHeaderSegment, Menubar,
-                  PopupMenu, MenuItem, Slider, TabControl, GroupBox, LayoutCell, HorizontalLayoutContainer,
-                  VerticalLayoutContainer, GridLayoutContainer>();
+                  PopupMenu, MenuItem, Slider, GroupBox, LayoutCell, HorizontalLayoutContainer, VerticalLayoutContainer,
+                  GridLayoutContainer>();
 
     // Rich text, and the windows that go with it.
     addWindows<RichEditbox, MessageTip, CompnentTip, LinkText>();

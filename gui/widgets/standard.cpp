@@ -1,12 +1,19 @@
 #include "gui/widgets/standard.h"
 
 #include "gui/system/system.h"
+#include "gui/widgets/widget_property.h"
 
+#include <algorithm>
 #include <climits>
 #include <cmath>
 #include <cstdio>
 
 namespace gui {
+namespace {
+
+constexpr const char* kSidesOfTabs[] = {"Top", "Bottom", "Left"}; // by position
+
+} // namespace
 
 CEGUI::NamedElement* GUISheet::getChildByNamePath_impl(const String& path) const
 {
@@ -50,6 +57,54 @@ void Titlebar::onCaptureLost(WindowEventArgs& e)
     if (!isDragged())
         d_oldCursorArea = getGUIContext().getMouseCursor().getConstraintArea();
     Extended::onCaptureLost(e);
+}
+
+TabControl::TabControl(const String& type, const String& name) : Extended(type, name)
+{
+    static WidgetProperty<TabControl> position(
+        "TabPanePosition", "Top", [](TabControl& tabs) { return String(tabs.sideOfTabs()); },
+        &TabControl::setSideOfTabs, "Where the tabs stand. Value is either \"Top\", \"Bottom\" or \"Left\".");
+    removeProperty(position.getName());
+    addProperty(&position);
+}
+
+const char* TabControl::sideOfTabs() const
+{
+    const size_t position = getTabPanePosition();
+    return position < std::size(kSidesOfTabs) ? kSidesOfTabs[position] : "";
+}
+
+void TabControl::setSideOfTabs(const String& side)
+{
+    const auto found = std::ranges::find(kSidesOfTabs, side);
+    setTabPanePosition(found == std::end(kSidesOfTabs) ? Top : TabPanePosition(found - std::begin(kSidesOfTabs)));
+}
+
+void TabControl::performChildWindowLayout(bool nonClientSized, bool clientSized)
+{
+    Extended::performChildWindowLayout(nonClientSized, clientSized);
+    if (getTabPanePosition() == Left)
+        standTabsAtLeft();
+}
+
+void TabControl::standTabsAtLeft()
+{
+    float width = 0;
+    for (const CEGUI::TabButton* tab : d_tabButtonVector)
+        width = std::max(width, tab->getPixelSize().d_width);
+    getTabButtonPane()->setArea({{0, 0}, {0, 0}}, {{0, width}, {1, 0}});
+    getTabPane()->setArea({{0, width}, {0, 0}}, {{1, -width}, {1, 0}});
+
+    const float height = CEGUI::CoordConverter::asAbsolute(getTabHeight(), getPixelSize().d_height);
+    float top = 0;
+    for (CEGUI::TabButton* tab : d_tabButtonVector) {
+        tab->setArea({{0, 0}, {0, top}}, {{1, 0}, {0, height}});
+        tab->show();
+        top += height;
+    }
+    for (const String& arrow : {ButtonScrollLeft, ButtonScrollRight})
+        if (isChild(arrow))
+            getChild(arrow)->hide();
 }
 
 String Spinner::getTextFromValue() const

@@ -47,6 +47,24 @@ public:
     ~ItemListbox() override { d_pane = nullptr; }
 };
 
+/// Its tabs may also stand below one another at the left. The property "TabPanePosition" names their side.
+class TabControl : public Extended<CEGUI::TabControl> {
+public:
+    static constexpr auto Left = static_cast<TabPanePosition>(2);
+
+    TabControl(const String& type, const String& name);
+
+    /// "Top", "Bottom" or "Left"; empty for any other position.
+    const char* sideOfTabs() const;
+    void setSideOfTabs(const String& side);
+
+protected:
+    void performChildWindowLayout(bool nonClientSized, bool clientSized) override;
+
+private:
+    void standTabsAtLeft();
+};
+
 class Spinner : public Extended<CEGUI::Spinner> {
 public:
     using Extended::Extended;

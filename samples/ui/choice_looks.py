@@ -17,7 +17,7 @@ def group_button():
 def tab_button():
     return Look("CEGUI/TabButton", "TabButton", [
         named_area("TextRenderArea", area(bottom=(1, -4))), *drawn("Normal TopNormal", frame("QuietButton")),
-        *drawn("TopSelected BottomSelected", frame("Button"))])
+        *drawn("TopSelected BottomSelected LeftSelected", frame("Button"))])
 
 
 def tab_control():

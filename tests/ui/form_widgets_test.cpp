@@ -133,6 +133,24 @@ TEST_F(FormWidgets, ALabelHasATitleStyleAndAnImageItsOwnSize)
     EXPECT_EQ(image.getPixelSize(), Sizef(72 + 16, 72 + 13));
 }
 
+TEST_F(FormWidgets, TabsAlsoStandAtTheLeft)
+{
+    auto& tabs = add<CEGUI::TabControl>("TabControl", {0, 0, 400, 300});
+    for (const char* name : {"Near", "Far away"}) {
+        Window& page = add("StaticText", {0, 0, 100, 100});
+        page.setText(name);
+        tabs.addTab(&page);
+    }
+    tabs.setProperty("TabPanePosition", "Left");
+    tapAt({30, 52 + 26});
+    EXPECT_EQ(tabs.getSelectedTabIndex(), 1u);
+    EXPECT_GT(tabs.getTabContentsAtIndex(1)->getUnclippedOuterRect().get().left(), 60);
+    tabs.setProperty("TabPanePosition", "Top");
+    tapAt({30, 26});
+    EXPECT_EQ(tabs.getSelectedTabIndex(), 0u);
+    EXPECT_EQ(tabs.getTabContentsAtIndex(0)->getUnclippedOuterRect().get().left(), 0);
+}
+
 TEST_F(FormWidgets, EventsComeUnderTheirOlderNames)
 {
     const std::tuple<const char*, const char*, const char*, const char*> cases[] = {

@@ -5,10 +5,13 @@
 #include "gui/widgets/columns/group_button_tree.h"
 #include "gui/widgets/columns/panelbox.h"
 #include "gui/widgets/columns/special_tree.h"
+#include "gui/widgets/component_tip.h"
 #include "gui/widgets/lists/listbox.h"
 #include "gui/widgets/lists/multi_column_list.h"
 #include "gui/widgets/lists/tree.h"
+#include "gui/widgets/message_tip.h"
 #include "gui/widgets/progress_bars.h"
+#include "gui/widgets/special/irregular.h"
 #include "tests/ui/widget_fixture.h"
 
 namespace {
@@ -147,6 +150,55 @@ protected:
         deeds.progressBar()->setProperty("CurrentProgress", "0.3");
         tapAt({900, 520});
     }
+
+    void putTabsAtTheLeft()
+    {
+        auto& tabs = put<CEGUI::TabControl>("TabControl", {30, 30}, {420, 170}, {{"TabPanePosition", "Left"}});
+        for (const char* page : {"Near", "Team", "Friends"})
+            tabs.addTab(&put("StaticText", {0, 0}, {300, 170}, {{"Text", page}, {"HorzFormatting", "HorzCentred"}}));
+    }
+
+    void putShapes()
+    {
+        std::map<int, int> petals; // as in the picture
+        for (int cell = 0; cell < 18 * 18; ++cell)
+            petals[cell] = cell / 18 < 9 ? (cell % 18 < 9 ? 4 : 1) : (cell % 18 < 9 ? 3 : 2);
+        auto& rose = put<IrregularButton>("IrregularButton", {480, 30}, {90, 90}, {{"ImageName", "rose"}});
+        rose.SetAreaInf(18, 18, petals);
+        rose.SetAreaEnableState(3, false);
+        put<IrregularFigure>("IrregularFigure", {600, 30}, {90, 90}).SetBackImage(findImage("CartoonBtn", "wheel"));
+    }
+
+    void putTips()
+    {
+        auto& message = put<MessageTip>("MessageTip", {480, 0}, {0, 0});
+        message.SetTipsType(TipType::Message);
+        message.setText("<T t='You gain 3 x '/><T t='Healing herb' c='FF7FD46B'/>");
+        message.lifeSeconds = 1000;
+        message.riseLimit = 0.36f;
+
+        static const RichEditboxBreakLineComponent target;
+        auto& tip = put<CompnentTip>("CompnentTip", {0, 0}, {0, 0});
+        tip.SetTipsText("The hills, to the north");
+        tip.SetTargetCompnent(&target);
+        tip.setPosition(pixels({480, 150}));
+    }
+
+    /// Saves the picture, and waits for a redraw of what ought to rest.
+    void show(const std::string& picture)
+    {
+        advance(500);
+        savePicture(picture);
+        const Window& sheet = *gui::system().getGUISheet();
+        std::vector<std::pair<Window*, const int*>> redraws;
+        for (size_t index = 0; index < sheet.getChildCount(); ++index)
+            if (Window* widget = sheet.getChildAtIdx(index);
+                !dynamic_cast<RichEditbox*>(widget) && !of(*widget).isInputFocus())
+                redraws.emplace_back(widget, &count(*widget, Window::EventRenderingStarted));
+        step(3);
+        for (const auto& [widget, times] : redraws)
+            EXPECT_EQ(*times, 0) << widget->getType();
+    }
 };
 
 TEST_F(Gallery, AllWidgetsAreDrawnOnceAndThenRest)
@@ -157,18 +209,17 @@ TEST_F(Gallery, AllWidgetsAreDrawnOnceAndThenRest)
     putCells();
     putLists();
     putColumns();
-    advance(500);
-    savePicture("widget_gallery");
+    show("widget_gallery");
+}
 
-    const Window& sheet = *gui::system().getGUISheet();
-    std::vector<std::pair<Window*, const int*>> redraws;
-    for (size_t index = 0; index < sheet.getChildCount(); ++index)
-        if (Window* widget = sheet.getChildAtIdx(index);
-            !dynamic_cast<RichEditbox*>(widget) && !of(*widget).isInputFocus())
-            redraws.emplace_back(widget, &count(*widget, Window::EventRenderingStarted));
-    step(3);
-    for (const auto& [widget, times] : redraws)
-        EXPECT_EQ(*times, 0) << widget->getType();
+TEST_F(Gallery, SoDoTheRareOnes)
+{
+    put("Panel", {0, 0}, {830, 340});
+    putTabsAtTheLeft();
+    putShapes();
+    putTips();
+    touch(plat::TouchPhase::began, 550, 50);
+    show("rare_widgets");
 }
 
 TEST_F(Gallery, EveryTypeComesFromALayoutOfTheOlderForm)

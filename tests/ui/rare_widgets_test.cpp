@@ -53,7 +53,7 @@ TEST_F(RareWidgets, AScriptCannotLeaveAGroupTreeWithAButtonThatIsGone)
     add<GroupBtnTree>("GroupBtnTree", {0, 0, 260, 600}, "tree");
     EXPECT_EQ(test::evaluate(R"((function()
         tree = CEGUI.toGroupBtnTree(CEGUI.WindowManager:getSingleton():getWindow("tree"))
-        local group, child = gui.GroupBtnItem:new("Group", 1), gui.GroupBtnItem:new("Child", 2)
+        local group, child = CEGUI.GroupBtnItem:new("Group", 1), CEGUI.GroupBtnItem:new("Child", 2)
         tree:addItem(group) group:addItem(child) child:addItem(group)
         tree:SetLastSelectItem(child)
         child:delete()
@@ -117,10 +117,12 @@ TEST_F(RareWidgets, AScriptFillsAPanelBoxAndASpecialTree)
         deeds = CEGUI.toPanelbox(CEGUI.WindowManager:getSingleton():getWindow("deeds"))
         quests = CEGUI.toSpecialTree(CEGUI.WindowManager:getSingleton():getWindow("quests"))
         deeds:addAchievement("Name", "Intro", "", 4)
-        entry = quests:addItem("Herbs", 5, 0, "<T t='Three'/>") end)())");
+        entry = quests:addItem("Herbs", 5, 0, "<T t='Three'/>")
+        quests:subscribeEvent("BranchClosed", function(args) folded = CEGUI.specialTreeItemOf(args):getID() end)
+        end)())");
     tapAt({20, 30});
-    EXPECT_EQ(test::evaluate("deeds:getOpenedItem():getID(), entry:getID(), quests:addItem('Empty', 6, 0, '')"),
-              "4, 5, nil");
+    tapAt({415, 14});
+    EXPECT_EQ(test::evaluate("deeds:getOpenedItem():getID(), folded, quests:addItem('Empty', 6, 0, '')"), "4, 5, nil");
     EXPECT_THAT(test::evaluate("quests:resetList(), entry:getID()"), testing::HasSubstr("is gone"));
 }
 

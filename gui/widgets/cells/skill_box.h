@@ -6,6 +6,9 @@
 
 namespace gui {
 
+/// The name that scripts know.
+using SkillBoxTextUnit = TextUnit;
+
 /// Shows one skill, in 96 × 96 pixels. An unknown picture is logged and changes nothing.
 class SkillBox : public IconBox {
 public:

@@ -6,6 +6,8 @@
 namespace gui {
 namespace {
 
+using Texts = PanelItem::Texts;
+
 bool comesBefore(const std::shared_ptr<PanelItem>& one, const std::shared_ptr<PanelItem>& other)
 {
     return *one < *other;
@@ -49,10 +51,20 @@ void Panelbox::addItem(std::shared_ptr<PanelItem> item)
 }
 
 void Panelbox::addAchievement(const String& name, const String& intro, const String& tips, unsigned id,
-                              int64_t finishTime, bool hasProgress)
+                              int64_t finishTime, bool hasProgress, const String& details)
 {
-    addItem(
-        std::make_shared<PanelChengJiuItem>(PanelItem::Texts{name, intro, tips, {}}, hasProgress, 0, finishTime, id));
+    addItem(std::make_shared<PanelChengJiuItem>(Texts{name, intro, tips, details}, hasProgress, 0, finishTime, id));
+}
+
+void Panelbox::addTitle(const String& name, const String& intro, const String& details, const String& tips, unsigned id)
+{
+    addItem(std::make_shared<PanelChengWeiItem>(Texts{name, intro, tips, details}, id));
+}
+
+void Panelbox::addAdventure(const String& name, const String& intro, const String& details, const String& tips,
+                            unsigned id, int value)
+{
+    addItem(std::make_shared<PanelQiYuanItem>(Texts{name, intro, tips, details}, value, id));
 }
 
 void Panelbox::removeItem(const PanelItem* item)
@@ -138,14 +150,14 @@ void Panelbox::drawItemList(const Painter& painter, const Rectf& area)
 void Panelbox::placeHelpers(std::optional<Vector2f> corner)
 {
     const int value = corner ? m_opened->getValue() : -1;
-    const bool chooses = m_helper == Helper::ComboboxAndButton;
-    showHelperAt(progressBar(), corner, corner && m_helper == Helper::ProgressBar && m_opened->wantsProgressBar(),
+    const bool chooses = m_helper == WithComboboxAndButton;
+    showHelperAt(progressBar(), corner, corner && m_helper == WithProgressBar && m_opened->wantsProgressBar(),
                  {112, 45});
     showHelperAt(combobox(), corner, chooses && value == 0, {52, 42});
     if (chooses)
         showHelperAt(button(), corner, value >= 0 && value <= 2, {value == 0 ? 312.f : 280.f, 67});
     else
-        showHelperAt(button(), corner, m_helper == Helper::Button, {290, 70});
+        showHelperAt(button(), corner, m_helper == WithButton, {290, 70});
 }
 
 void Panelbox::onMouseMove(MouseEventArgs& e)

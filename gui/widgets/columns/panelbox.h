@@ -19,13 +19,17 @@ public:
     static inline const String WidgetTypeName{"CEGUI/Panelbox"}, EventNamespace{"Panelbox"};
 
     /// What the open entry carries.
-    enum class Helper { ProgressBar = 1, Button = 2, ComboboxAndButton = 3 };
+    enum Helper { WithProgressBar = 1, WithButton = 2, WithComboboxAndButton = 3 };
 
     Panelbox(const String& type, const String& name) : Column(type, name, "Panelbox") {}
 
     void addItem(std::shared_ptr<PanelItem> item);
+    // Scripts add them so. The details and the tips show only while the entry is open.
     void addAchievement(const String& name, const String& intro, const String& tips, unsigned id,
-                        int64_t finishTime = 0, bool hasProgress = false);
+                        int64_t finishTime = 0, bool hasProgress = false, const String& details = {});
+    void addTitle(const String& name, const String& intro, const String& details, const String& tips, unsigned id);
+    void addAdventure(const String& name, const String& intro, const String& details, const String& tips, unsigned id,
+                      int value);
     void removeItem(const PanelItem* item);
     void resetList();
     void resortList();
@@ -61,7 +65,7 @@ private:
 
     std::vector<std::shared_ptr<PanelItem>> m_items;
     std::shared_ptr<PanelItem> m_opened, m_hovered;
-    Helper m_helper = Helper::ProgressBar;
+    Helper m_helper = WithProgressBar;
     bool m_alwaysShowsBar = true;
 };
 

@@ -56,6 +56,13 @@ struct SpecialTreeEventArgs : WindowEventArgs {
     SpecialTreeItem* treeItem;
 };
 
+/// The entry whose button was pressed; null for an event of another kind.
+inline SpecialTreeItem* specialTreeItemOf(const EventArgs& args)
+{
+    const auto* ours = dynamic_cast<const SpecialTreeEventArgs*>(&args);
+    return ours ? ours->treeItem : nullptr;
+}
+
 /// Entries, the newest first, each with a button that folds it and one that asks for more about it. It doesn't scroll.
 /// The events of both buttons come with SpecialTreeEventArgs.
 class SpecialTree : public Column {

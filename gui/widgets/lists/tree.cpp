@@ -4,6 +4,8 @@
 #include "gui/widgets/painter.h"
 #include "gui/widgets/scrolling/scrollbar.h"
 
+#include <algorithm>
+
 namespace gui {
 namespace {
 
@@ -74,8 +76,10 @@ void TreeItem::draw(CEGUI::GeometryBuffer& buffer, const Rectf& area, float alph
 
     const CEGUI::Font* font = getFont();
     if (d_selected || m_mouseOn) {
+        // An item that lies deeper reaches as far beyond the list, which would cut the brush's end off.
+        const float right = clip ? std::min(area.right(), clip->right() + 2) : area.right();
         const Rectf brush(origin - Vector2f(2, 2),
-                          Sizef(area.right() - origin.d_x, font ? font->getFontHeight() + 4 : area.getHeight() + 1));
+                          Sizef(right - origin.d_x, font ? font->getFontHeight() + 4 : area.getHeight() + 1));
         kSelectionBrush.draw(buffer, brush, alpha,
                              clip ? Rectf(clip->left() - 3, clip->top() - 3, clip->right() + 1, clip->bottom() + 2)
                                   : brush);

@@ -3,6 +3,7 @@
 #include "gui/widgets/group_button.h"
 #include "gui/widgets/lists/multi_column_list.h"
 #include "gui/widgets/progress_bars.h"
+#include "gui/widgets/standard.h"
 #include "gui/widgets/widget_property.h"
 
 namespace gui {
@@ -24,11 +25,9 @@ Rectf captionArea(const Painter& painter)
 
 const char* sideOfTabs(const Window& button)
 {
-    constexpr const char* sides[] = {"Top", "Bottom", "Left"};
     const Window* row = button.getParent();
-    const auto* control = row ? dynamic_cast<const CEGUI::TabControl*>(row->getParent()) : nullptr;
-    const size_t side = control ? control->getTabPanePosition() : CEGUI::TabControl::Top;
-    return side < std::size(sides) ? sides[side] : "";
+    const auto* control = row ? dynamic_cast<const TabControl*>(row->getParent()) : nullptr;
+    return control ? control->sideOfTabs() : "Top";
 }
 
 const char* stateOf(const CEGUI::TabButton& button)

@@ -51,6 +51,24 @@ void AnimationButton::hover(bool on, EventArgs& cause)
     ++cause.handled;
 }
 
+void AnimationButton::onMouseEnters(MouseEventArgs& e)
+{
+    Extended::onMouseEnters(e);
+    hover(true, e);
+}
+
+void AnimationButton::onMouseLeaves(MouseEventArgs& e)
+{
+    Extended::onMouseLeaves(e);
+    hover(false, e);
+}
+
+void AnimationButton::onCaptureLost(WindowEventArgs& e)
+{
+    Extended::onCaptureLost(e);
+    hover(false, e);
+}
+
 void AnimationButton::onMouseButtonDown(MouseEventArgs& e)
 {
     Extended::onMouseButtonDown(e);

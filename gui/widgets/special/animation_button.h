@@ -25,9 +25,9 @@ public:
 
 protected:
     void updateSelf(float elapsed) override;
-    void onMouseEnters(MouseEventArgs& e) override { hover(true, e); }
-    void onMouseLeaves(MouseEventArgs& e) override { hover(false, e); }
-    void onCaptureLost(WindowEventArgs& e) override { hover(false, e); }
+    void onMouseEnters(MouseEventArgs& e) override;
+    void onMouseLeaves(MouseEventArgs& e) override;
+    void onCaptureLost(WindowEventArgs& e) override;
     void onMouseButtonDown(MouseEventArgs& e) override;
     void onMouseButtonUp(MouseEventArgs& e) override;
 

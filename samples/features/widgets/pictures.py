@@ -71,3 +71,38 @@ def lock(pen):
     ink(pen, art.INK)
     pen.arc(36, 43, 3, 0, math.tau)
     pen.fill()
+
+
+# What is pressed in parts: a rose of four petals, and a wheel of seven sectors.
+
+def sector(pen, side, inner, share, first):
+    """The path of a part of a ring, from `first` on; both are shares of a turn from the top."""
+    start, gap = math.tau * (first - 0.25), 0.05
+    pen.new_sub_path()
+    pen.arc(side / 2, side / 2, side / 2 - 2, start + gap, start + math.tau * share - gap)
+    pen.arc_negative(side / 2, side / 2, inner, start + math.tau * share - 2 * gap, start + 2 * gap)
+    pen.close_path()
+
+
+for petal in range(4):
+    for state, (top, bottom, edge, opacity) in {"Normal": QUIET, "Hover": CHOSEN, "Pushed": LACQUER,
+                                                "Disable": SPENT}.items():
+        @picture(f"CartoonBtn/roseArea{petal + 1}{state}", 90, 90)
+        def rose(pen):
+            sector(pen, 90, 14, 0.25, petal / 4)
+            shade(pen, top, bottom, 0, 90)
+            pen.fill_preserve()
+            ink(pen, edge, max(opacity, 0.4))
+            pen.set_line_width(1.5)
+            pen.stroke()
+
+
+@picture("CartoonBtn/wheel", 90, 90)
+def wheel(pen):
+    for place in range(7):
+        sector(pen, 90, 18, 1 / 7, place / 7)
+        shade(pen, *(LACQUER if place == 0 else QUIET)[:2], 0, 90)
+        pen.fill_preserve()
+        ink(pen, GOLD, 0.6)
+        pen.set_line_width(1.5)
+        pen.stroke()
