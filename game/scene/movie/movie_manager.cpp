@@ -1,6 +1,5 @@
 #include "game/scene/movie/movie_manager.h"
 
-#include "app/frame/application.h"
 #include "app/frame/managers.h"
 #include "app/log/logger.h"
 #include "app/session/send.h"
@@ -152,9 +151,6 @@ void CSceneMovieManager::ExitMovieCloseWindow()
 
 void CSceneMovieManager::OnStartSectionStart()
 {
-    if (!GetGameApplication()->IsFirstEntryBlackout())
-        return;
-    GetGameApplication()->SetFirstEntryBlackout(false);
     if (CGameScene* scene = GetScene())
         scene->EndFirstEnterBlackEffect();
 }

@@ -1,5 +1,6 @@
 #include "game/scene/presentation/presentation.h"
 
+#include "app/frame/application.h"
 #include "config/texts.h"
 #include "engine/core/engine.h"
 #include "engine/particle/iparticle_manager.h"
@@ -28,6 +29,7 @@ Lorivane::IParticleManager& particleManager()
 
 ScenePresentation::~ScenePresentation()
 {
+    ClearSceneEffect();
     RemoveHuaJiaoXunYouEffect();
     endDreamFade();
     releaseDreamPicture();
@@ -71,13 +73,13 @@ CSceneEffect* ScenePresentation::addPictureEffect(const wchar_t* path, int durat
 void ScenePresentation::RemoveSceneEffect(const CSceneEffect* effect)
 {
     if (effect == m_firstEnterBlack)
-        m_firstEnterBlack = nullptr;
+        keepFirstEnterBlack(nullptr);
     std::erase_if(m_effects, [effect](const auto& each) { return each.get() == effect; });
 }
 
 void ScenePresentation::ClearSceneEffect()
 {
-    m_firstEnterBlack = nullptr;
+    keepFirstEnterBlack(nullptr);
     m_effects.clear();
 }
 
@@ -98,7 +100,13 @@ void ScenePresentation::DrawSceneEffect() const
 void ScenePresentation::AddFirstEnterBlackEffect()
 {
     EndFirstEnterBlackEffect();
-    m_firstEnterBlack = addPictureEffect(kBlackPicture, kFirstEnterBlackMs, Curve::opaque);
+    keepFirstEnterBlack(addPictureEffect(kBlackPicture, kFirstEnterBlackMs, Curve::opaque));
+}
+
+void ScenePresentation::keepFirstEnterBlack(const CSceneEffect* effect)
+{
+    m_firstEnterBlack = effect;
+    GetGameApplication()->SetFirstEntryBlackout(effect != nullptr);
 }
 
 void ScenePresentation::beginLoadMap()

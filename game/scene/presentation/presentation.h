@@ -20,6 +20,7 @@ public:
     void ClearSceneEffect();
     void SceneEffectRun(int now, int delta);
     void DrawSceneEffect() const;
+    /// Until the first cut-scene begins. It also swallows the touches.
     void AddFirstEnterBlackEffect();
     void EndFirstEnterBlackEffect() { RemoveSceneEffect(m_firstEnterBlack); }
 
@@ -93,6 +94,7 @@ private:
     void OnEnd(Lorivane::IEffect*) override { endDreamFade(); }
     void endDreamFade();
     void releaseDreamPicture();
+    void keepFirstEnterBlack(const CSceneEffect* effect);
     CSceneEffect* addPictureEffect(const wchar_t* path, int durationMs, CSceneEffect::Curve curve);
 
     static constexpr wchar_t kBlackPicture[] = L"/image/movie/movieblack.tga";

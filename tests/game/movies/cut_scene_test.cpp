@@ -1,5 +1,6 @@
 #include "game/npc/talk/speech_dialogs.h"
 #include "game/scene/movie/movie_manager.h"
+#include "platform/audio.h"
 #include "protocol/common.h"
 #include "tests/game/scene/on_map.h"
 
@@ -155,6 +156,34 @@ TEST_F(CutScene, ActorsJumpFallAndGo)
     EXPECT_EQ(actor(L"b")->GetCurAction(), eActionDying);
     ASSERT_TRUE(playUntil([] { return !actor(L"b"); }));
     EXPECT_EQ(scene().GetSceneObjects(eSceneMovie).size(), 1);
+}
+
+TEST_F(CutScene, ItsMusicStopsByItsNumber)
+{
+    setRows("EffectPath.CEffectPath", "<record id='1' Name='tune' Patn='sound/tune.mp3'/>");
+    storage.write("/sound/tune.mp3", "music");
+    enterWorldWith("PlaySound id=3 res=tune repeat=1\nWait time=1000\nStopSound id=4\nWait time=1000\nStopSound id=3\n"
+                   "Wait time=60000\n");
+    const auto& heard = plat::recording_audio().record();
+    start();
+    playFor(1800);
+    EXPECT_THAT(heard.music, testing::EndsWith("/sound/tune.mp3"));
+    EXPECT_TRUE(heard.music_loops);
+    playFor(1000);
+    EXPECT_EQ(heard.music, "");
+}
+
+TEST_F(CutScene, TheFirstOneLiftsTheBlackScreenOfTheFirstEntry)
+{
+    enterWorldWith("Start\nWait time=60000\n");
+    evaluate("GetScene():AddFirstEnterBlackEffect()");
+    EXPECT_EQ(pixel(300, 300) & 0xFFFFFF, 0);
+    tapOnMap(hero().GetLogicLocation() + CPOINT(48, 16));
+    EXPECT_FALSE(hero().hasPath());
+    start();
+    playFor(100);
+    EXPECT_NE(pixel(300, 300) & 0xFFFFFF, 0);
+    EXPECT_FALSE(game().IsFirstEntryBlackout());
 }
 
 TEST_F(CutScene, OneThatForgetsToReturnOrIsCutShortStillGivesTheWorldBack)
