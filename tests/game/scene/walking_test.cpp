@@ -107,17 +107,13 @@ TEST_F(WalkingOnALargeScreen, ATapOnAnNpcVisitsItAndOneOnTheGroundWalksThere)
 TEST_F(Walking, AFarItemIsPickedUpOnArrival)
 {
     enterWorld();
-    move::SAddPickupScreen drop;
-    auto& item = drop.items.emplace_back();
-    item.dropid = 7;
-    item.npcbaseid = 111;
-    item.pos = sample::cell(34, 56);
-    receive(drop);
+    server.setMute(false);
     showFigures();
-    tapOnMap(cell(34, 56) - CPOINT(0, 8));
+    tapOnMap(pointOf(sample::kBundlePlace) - CPOINT(0, 8));
     EXPECT_THAT(sent<move::CPickUpItem>(), IsEmpty());
     ASSERT_TRUE(finishWalk());
-    EXPECT_THAT(sent<move::CPickUpItem>(), ElementsAre(Field(&move::CPickUpItem::dropid, 7)));
+    EXPECT_THAT(sent<move::CPickUpItem>(), ElementsAre(Field(&move::CPickUpItem::dropid, sample::kBundleKey)));
+    EXPECT_FALSE(scene().FindSceneItemByID(sample::kBundleKey));
 }
 
 TEST_F(Walking, AWalkToTheOtherMapGoesOnThere)

@@ -82,6 +82,7 @@ void teachScene(GameServer& server)
     teachNpcs(server);
     teachTravellers(server);
     teachHerbs(server);
+    teachBundles(server);
 }
 
 } // namespace sample

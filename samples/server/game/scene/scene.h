@@ -26,12 +26,16 @@ inline constexpr int kHunter = 106;
 inline constexpr int kHerbPatch = 14500;
 inline constexpr int64_t kFirstHerbKey = 5500;
 
+/// It holds a potion.
+inline constexpr int64_t kBundleKey = 5600;
+
 inline constexpr int kHillsCutScene = 1;
 
 inline constexpr int64_t kFirstTraveller = 9001;
 
 /// The middle of a cell; samples/world/README.md lists the places.
 Pos cell(int column, int row);
+inline const Pos kBundlePlace = cell(36, 62);
 bool isNear(Pos a, Pos b, int cells);
 
 struct Whereabouts {
@@ -74,6 +78,7 @@ void teachScene(GameServer& server);
 void teachNpcs(GameServer& server);
 void teachTravellers(GameServer& server);
 void teachHerbs(GameServer& server);
+void teachBundles(GameServer& server);
 /// Not among the features that every server has: a cut-scene takes the screen from whoever walks into it.
 void teachCutScenes(GameServer& server);
 

@@ -10,7 +10,10 @@ namespace {
 using namespace kestal::gsp;
 
 constexpr int kFox = 201;
+constexpr int kCloud = 401;
 constexpr int8_t kShownPetData = 1;
+constexpr int8_t kTitleData = 3;
+constexpr int8_t kMountSlot = 6;
 constexpr int kFirstSchoolCode = 10;
 constexpr int kLegsBetweenRemarks = 6;
 
@@ -20,14 +23,16 @@ struct Stroller {
     int school;
     int level;
     std::wstring petName;
+    int title;
+    int mount;
     int pauseMs;
     std::vector<Pos> round;
 };
 
 const Stroller kStrollers[] = {
-    {L"Willow Song", 6, 11, 26, L"Ember", 7000, {cell(34, 50), cell(58, 52), cell(48, 60)}},
-    {L"Iron Ox", 1, 12, 31, L"", 9000, {cell(56, 57), cell(31, 47), cell(40, 46)}},
-    {L"Misty Rain", 6, 13, 18, L"", 12000, {cell(66, 49), cell(86, 50), cell(64, 45)}},
+    {L"Willow Song", 6, 11, 26, L"Ember", 0, 0, 7000, {cell(34, 50), cell(58, 52), cell(48, 60)}},
+    {L"Iron Ox", 1, 12, 31, L"", 1, 0, 9000, {cell(56, 57), cell(31, 47), cell(40, 46)}},
+    {L"Misty Rain", 6, 13, 18, L"", 0, kCloud, 12000, {cell(66, 49), cell(86, 50), cell(64, 45)}},
 };
 
 struct Companions {
@@ -52,6 +57,10 @@ move::RoleBasicOctets looksOf(const Stroller& stroller, int64_t id)
         pet.petname = stroller.petName;
         looks.extradata[kShownPetData] = encoded(pet);
     }
+    if (stroller.title != 0)
+        looks.extradata[kTitleData] = encoded(stroller.title);
+    if (stroller.mount != 0)
+        looks.components[kMountSlot] = stroller.mount;
     return looks;
 }
 
