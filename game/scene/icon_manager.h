@@ -1,10 +1,7 @@
 #pragma once
 
-#include "gui/library.h"
-
-#include <map>
-
 #include "base/singleton.h"
+#include "gui/library.h"
 
 #include <map>
 

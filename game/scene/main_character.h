@@ -150,6 +150,7 @@ private:
     void onFollowingSetOut() override;
     void onFollowingStopped() override { m_walker.ClearGoTo(false); }
     void onDrawnBackTo(CPOINT point) override;
+    void walkAgain() override { HideRole(m_roleHidden); }
     std::optional<CPOINT> reachableTarget(CPOINT target, CPOINT& start);
     void walkToTouch(CPOINT onScreen);
     void onNodeReached();

@@ -34,6 +34,7 @@ bool Sprite::SetModel(const std::wstring& name, bool)
         EnableShadow(true);
     m_modelName = name;
     m_actions.clear();
+    SetRideName({}); // the mount was one of the components
     SpriteManager* models = GetEngineBase()->GetSpriteManager();
     XModel* model = models ? models->findModel(m_modelName) : nullptr;
     if (!model && !m_modelName.empty())

@@ -10,8 +10,10 @@ void SceneCrowd::applyHidingRules(CSceneObject& object) const
     object.setHidden(HiddenBy::CutScene, m_hiddenForCutScene && !object.IsSceneObjectType(eSceneMovie));
     object.setHidden(HiddenBy::Story, m_hiddenForStory && isCharacter && !object.isMainCharacter());
     // A pet has its master's id.
-    object.setHidden(HiddenBy::Shield,
-                     (isCharacter || object.IsSceneObjectType(eScenePet)) && isShielded(object.GetID()));
+    const bool isPet = object.IsSceneObjectType(eScenePet);
+    object.setHidden(HiddenBy::Shield, (isCharacter || isPet) && isShielded(object.GetID()));
+    if (const CCharacter* master = isPet ? FindCharacterByID(object.GetID()) : nullptr)
+        object.setHidden(HiddenBy::State, master->isHiddenBy(HiddenBy::State));
 }
 
 void SceneCrowd::applyHidingRules()

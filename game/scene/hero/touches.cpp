@@ -40,10 +40,11 @@ CNpc* asNpc(CSceneObject* object)
 /// True when the touch was for that character.
 bool touchCharacter(const CCharacter& character)
 {
+    if (&character == GetMainCharacter())
+        return false;
     if (character.GetID() <= CGameScene::kLastStaffId)
         return true;
-    if (&character == GetMainCharacter() || isInBattle() ||
-        GetGameConfigManager()->GetConfigValue(L"contactcharacter") <= 0)
+    if (isInBattle() || GetGameConfigManager()->GetConfigValue(L"contactcharacter") <= 0)
         return false;
     if (CFriendsManager* friends = GetFriendsManager())
         friends->SetContactRole(character.GetID(), character.GetName(), character.GetLevel(), character.GetCamp());

@@ -27,10 +27,16 @@ void CComponentsObject::ChangeSpriteModel(int modelId)
 {
     const bool sameRoleType =
         looks::isPlayerModel(modelId) && looks::roleTypeOf(modelId) == looks::roleTypeOf(m_modelId);
-    if (GetSprite() && (modelId == m_modelId || sameRoleType))
+    if (GetSprite() && (modelId == m_modelId || sameRoleType)) {
         m_modelId = modelId;
-    else
-        CSceneObject::ChangeSpriteModel(modelId);
+        return;
+    }
+    CSceneObject::ChangeSpriteModel(modelId);
+    // After a transformation its own looks are back, and the new model is bare.
+    if (looks::isPlayerModel(modelId) && looks::roleTypeOf(modelId) == looks::roleTypeOf(GetShapeID())) {
+        ResetSpriteComponent();
+        dyeAgain();
+    }
 }
 
 void CComponentsObject::SetSpriteComponent(eSceneComponent component, int id, bool force)
@@ -64,7 +70,7 @@ void CComponentsObject::DeleteComponent(eSceneComponent component)
                                              : looks::kMountColour,
                  {});
     // A rider who only puts the weapon away still sits on a mount of four directions.
-    sprite->SetOnly4Dir(component == eSpriteWeapon && sprite->IsRiding());
+    sprite->SetOnly4Dir(sprite->IsRiding());
     PlayAction(eActionStand);
 }
 
@@ -97,6 +103,13 @@ void CComponentsObject::ClearSpriteComponentExceptWeapon()
     UpdateSpriteComponent({{eSpriteWeapon, looks::defaultWeaponOf(m_modelId)}});
 }
 
+void CComponentsObject::ClearShouXiSpriteComponent()
+{
+    for (const auto& [component, id] : ComponentMap(m_components))
+        SetSpriteComponent(static_cast<eSceneComponent>(component), 0, true);
+    SetComponent(looks::kWeapon, looks::kBaseComponents[looks::kWeapon]);
+}
+
 void CComponentsObject::SetWeaponModel(const std::wstring& left, const std::wstring& right)
 {
     if (left.empty() && right.empty())
@@ -126,6 +139,14 @@ void CComponentsObject::SetArea1Color(int)
 void CComponentsObject::SetArea2Color(int colour)
 {
     SetComponent(looks::kHair, L"Area2", colour == 0 ? QZCOLOR() : QZCOLOR(colour));
+}
+
+void CComponentsObject::endFootprint(EffectHandle& effect)
+{
+    if (!effect)
+        return;
+    detachEffect(effect);
+    castShadow();
 }
 
 void CComponentsObject::showFootprint(EffectHandle& effect, int footprint)

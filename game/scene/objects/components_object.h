@@ -24,8 +24,8 @@ public:
     /// -1 for none.
     int GetSpriteComponent(eSceneComponent component) const;
     const ComponentMap& components() const { return m_components; }
-    /// Forgets all that it wears.
-    void ClearShouXiSpriteComponent() { m_components.clear(); }
+    /// Takes off all that it wears.
+    void ClearShouXiSpriteComponent();
     /// Gives it its role's default weapon.
     void ClearSpriteComponentExceptWeapon();
     /// Without any model the weapon is taken off; models cannot be attached.
@@ -42,6 +42,7 @@ public:
 protected:
     /// Footprints take the place of the shadow. `effect` is made, or put back under the feet.
     void showFootprint(EffectHandle& effect, int footprint);
+    void endFootprint(EffectHandle& effect);
 
 private:
     ComponentMap m_components;

@@ -32,12 +32,6 @@ constexpr unsigned flagIf(bool on, SpriteEffectFlag flag)
     return on ? unsigned{flag} : 0;
 }
 
-void dyeLayer(ISprite* sprite, looks::Layer layer, QZCOLOR dye)
-{
-    if (sprite)
-        sprite->SetComponentColor(layer, dye);
-}
-
 } // namespace
 
 CSceneObject* CSceneObject::owning(const ISelectableObj* sprite)
@@ -122,22 +116,35 @@ void CSceneObject::SetComponent(int layer, const std::wstring& name, QZCOLOR tin
 
 void CSceneObject::SetPetColor(QZCOLOR dye)
 {
-    dyeLayer(GetSprite(), looks::kBody, dye);
+    dyeLayer(looks::kBody, dye);
 }
 
 void CSceneObject::SetWeaponColor(QZCOLOR dye)
 {
-    dyeLayer(GetSprite(), looks::kWeapon, dye);
+    dyeLayer(looks::kWeapon, dye);
 }
 
 void CSceneObject::SetHairColor(QZCOLOR dye)
 {
-    dyeLayer(GetSprite(), looks::kHair, dye);
+    dyeLayer(looks::kHair, dye);
 }
 
 void CSceneObject::SetClothesColor(QZCOLOR dye)
 {
-    dyeLayer(GetSprite(), looks::kClothes, dye);
+    dyeLayer(looks::kClothes, dye);
+}
+
+void CSceneObject::dyeLayer(int layer, QZCOLOR dye)
+{
+    m_dyes[layer] = dye;
+    if (ISprite* sprite = GetSprite())
+        sprite->SetComponentColor(layer, dye);
+}
+
+void CSceneObject::dyeAgain()
+{
+    for (int layer = 0; layer < std::ssize(m_dyes); ++layer)
+        dyeLayer(layer, m_dyes[layer]);
 }
 
 void CSceneObject::SetAlpha(uint8_t alpha)
@@ -173,6 +180,11 @@ void CSceneObject::UpdateShadowInfo(int kind)
     detachEffect(m_shadow);
     if (kind >= 1 && kind <= std::ssize(kShadowEffects) && m_type != eSceneBattleIllusion)
         m_shadow = attachEffect(kShadowEffects[kind - 1], kUnderFoot);
+}
+
+void CSceneObject::castShadow()
+{
+    UpdateShadowInfo(shapeOfModel(m_modelId).shadow);
 }
 
 void CSceneObject::SetShadowScale(float scale)

@@ -80,7 +80,12 @@ void CSceneObject::setHidden(HiddenBy reason, bool hidden)
     m_hiddenBy = hidden ? m_hiddenBy | bit : m_hiddenBy & ~bit;
     if (ISprite* sprite = GetSprite())
         sprite->SetVisible(IsVisiable());
-    m_bubbles.setVisible(IsVisiable());
+    m_bubbles.setVisible(showsBubbles());
+}
+
+bool CSceneObject::showsBubbles() const
+{
+    return IsVisiable() && (isInBattleLayer() || surroundings::isSceneShown());
 }
 
 bool CSceneObject::OnSetCursor()
@@ -129,7 +134,7 @@ void CSceneObject::AddTalk(const std::wstring& markup, float y, bool filter)
 {
     const CPOINT place = GetScreenPosition();
     m_bubbles.follow(place);
-    m_bubbles.add(markup, {static_cast<float>(place.x), y}, filter, IsVisiable());
+    m_bubbles.add(markup, {static_cast<float>(place.x), y}, filter, showsBubbles());
 }
 
 void CSceneObject::AddClientTalk(const std::wstring& text, uint32_t colour, bool)

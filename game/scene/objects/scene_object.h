@@ -6,6 +6,8 @@
 #include "game/scene/objects/label.h"
 #include "game/scene/objects/speech_bubbles.h"
 
+#include <array>
+
 /// Also the index of the scene's tables.
 enum enumSceneObjType : int {
     eSceneItem,
@@ -50,7 +52,7 @@ public:
     static constexpr unsigned kOverHead = Lorivane::EffectLoadsInBackground | Lorivane::EffectOnTop;
     static constexpr unsigned kUnderFoot = Lorivane::EffectLoadsInBackground | Lorivane::EffectUnderneath;
 
-    explicit CSceneObject(enumSceneObjType type = eSceneItem) : m_type(type) {}
+    explicit CSceneObject(enumSceneObjType type = eSceneItem) : m_type(type) { m_dyes.fill(Lorivane::ISprite::kNoDye); }
     CSceneObject(const CSceneObject&) = delete;
     virtual ~CSceneObject();
 
@@ -222,6 +224,10 @@ protected:
     static constexpr int kLineHeight = 15;
 
     bool isInBattleLayer() const { return m_type == eSceneBattler || m_type == eSceneBattleIllusion; }
+    /// Another model starts without the dyes.
+    void dyeAgain();
+    /// The one of its shape.
+    void castShadow();
     /// Of a composed model: the shape's directions, base components and shadow, and standing.
     void takeShape(int directions, int shadow);
     /// The sprite alone sets out, whatever it is playing.
@@ -242,6 +248,9 @@ protected:
 private:
     static constexpr int kIdlePeriod = 2500;
 
+    void dyeLayer(int layer, QZCOLOR dye);
+    /// A bubble is a window, and would show over a battle.
+    bool showsBubbles() const;
     bool makeSprite(const std::wstring& modelName, bool highLevel);
     bool loadsActionsAtOnce() const;
     void playRun();
@@ -252,6 +261,7 @@ private:
     base::Weak<Lorivane::ISprite> m_sprite;
     const Lorivane::ISelectableObj* m_spriteKey = nullptr; ///< under which `owning` finds it, also when it is gone
     EffectHandle m_shadow;
+    std::array<QZCOLOR, 4> m_dyes; ///< from `looks::kBody` on
     SpeechBubbles m_bubbles;
     enumMoveMask m_moveMask = eMoveMaskNormal;
     int m_idleCountdown = kIdlePeriod;

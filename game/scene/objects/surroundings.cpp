@@ -25,6 +25,11 @@ bool isCutScenePlaying()
     return app::managers()[app::Manager::sceneMovie].isActive();
 }
 
+bool isSceneShown()
+{
+    return world() && world()->GetWorldMode() == QZWM_NORMAL;
+}
+
 bool isMasked(CPOINT point)
 {
     if (const CSceneMovieManager* movies = GetSceneMovieManager(); movies && movies->isOnSceneMovie())

@@ -13,6 +13,8 @@ Lorivane::IWorld* world();
 Lorivane::CRECT viewport();
 
 bool isCutScenePlaying();
+/// Neither a battle nor a demonstration hides it.
+bool isSceneShown();
 /// Whether whoever stands there is half hidden by the map.
 bool isMasked(Lorivane::CPOINT point);
 bool isBlocked(Lorivane::CPOINT point, int moveMask);

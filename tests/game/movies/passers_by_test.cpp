@@ -14,13 +14,13 @@ constexpr CPOINT kVillagersHome{1368, 776}, kFoxsHome{568, 1128}, kBetweenThem{1
 class PassersBy : public OnMap {
 protected:
     static CSceneNpcManager& npcs() { return *GetSceneNpcManager(); }
-    static int greetings()
+    static int greetings(const char* start = "Keep ")
     {
         int count = 0;
         const gui::Window& root = *manager().GetRootWindow();
         for (size_t i = 0; i < root.getChildCount(); ++i) {
             const auto* bubble = dynamic_cast<const gui::RichEditbox*>(root.getChildAtIdx(i));
-            count += bubble && gui::toUtf8(bubble->GenerateAllPureText()).starts_with("Keep ");
+            count += bubble && gui::toUtf8(bubble->GenerateAllPureText()).starts_with(start);
         }
         return count;
     }
@@ -59,6 +59,22 @@ TEST_F(PassersBy, OneGreetsOnceForEachComing)
     hero().SetLogicLocation(kVillagersHome + CPOINT(-160, 0));
     playFor(3100);
     hero().SetLogicLocation(kVillagersHome + CPOINT(-144, 0));
+    EXPECT_TRUE(playUntil([] { return greetings() == 1; }, 3100));
+}
+
+TEST_F(PassersBy, OneTalksToACrowdAndAnotherByTheClock)
+{
+    setRows("npc.CSceneNPCConfig",
+            "<record id='1' baseid='1' mapid='1001' posx='1368' posy='776' talkinterval='-1' talkdistance='-1' "
+            "talkcharnum='2' talkcharnumsays='190501'/>"
+            "<record id='2' baseid='2' mapid='1001' posx='1368' posy='776' talkinterval='500' "
+            "talkintervalsays='190503' talkdistance='-1' talkcharnum='-1'/>");
+    enterWorld();
+    changeMap(sample::kVillage, kVillagersHome + CPOINT(-96, 0));
+    ASSERT_TRUE(playUntil([] { return greetings("Yip!") > 0; }, 10'000));
+    playFor(3000);
+    EXPECT_EQ(greetings(), 0);
+    meet(stranger(300), kVillagersHome);
     EXPECT_TRUE(playUntil([] { return greetings() == 1; }, 3100));
 }
 

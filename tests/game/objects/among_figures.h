@@ -36,6 +36,13 @@ protected:
         return *scene().AddSceneNpc(&data);
     }
 
+    /// To give an NPC's row other values for the rest of the test.
+    static kestal::gsp::npc::CNPCConfig& rowOf(int baseId)
+    {
+        return const_cast<kestal::gsp::npc::CNPCConfig&>(
+            kestal::gsp::npc::GetCNPCConfigTableInstance().getRecorder(baseId));
+    }
+
     static CPet& addPet(int64_t master)
     {
         stMapPetData data;

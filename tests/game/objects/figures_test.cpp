@@ -10,19 +10,12 @@ namespace {
 
 using namespace Lorivane;
 using Figures = test::AmongFigures;
-namespace npc = kestal::gsp::npc;
 
 std::wstring layerOf(const CSceneObject& object, int layer)
 {
     std::wstring name;
     object.GetSprite()->GetComponent(layer, name);
     return name;
-}
-
-/// Gives an NPC's row other values for the rest of the test.
-npc::CNPCConfig& rowOf(int baseId)
-{
-    return const_cast<npc::CNPCConfig&>(npc::GetCNPCConfigTableInstance().getRecorder(baseId));
 }
 
 TEST(Looks, TheLastDigitTellsAPlayersModel)

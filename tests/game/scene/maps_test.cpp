@@ -1,5 +1,6 @@
 // What a map's row and files decide.
 
+#include "game/activities/race/race_panels.h"
 #include "game/activities/zone/zone_strip.h"
 #include "platform/audio.h"
 #include "protocol/npc.h"
@@ -11,7 +12,7 @@ namespace {
 using namespace testing;
 using namespace test;
 
-constexpr int kInstance = 1500, kContest = 1418, kSpectated = 1501, kCapital = CGameScene::kLinanMap;
+constexpr int kInstance = 1500, kContest = 1418, kArena = 1414, kSpectated = 1501, kCapital = CGameScene::kLinanMap;
 
 class Maps : public OnMap {
 protected:
@@ -20,6 +21,7 @@ protected:
     {
         setRows("map.CMapConfig", "<record id='1001' resdir='village' music='home.mp3'/>"
                                   "<record id='1007' resdir='hills'/>"
+                                  "<record id='1414' resdir='flat'/>"
                                   "<record id='1418' resdir='flat'/>"
                                   "<record id='1500' resdir='flat' dynamic='1' music='cave.mp3'/>"
                                   "<record id='1501' resdir='flat' visibletype='3'/>");
@@ -53,10 +55,12 @@ TEST_F(Maps, InstancesAndContestsBringTheirPanelsAndMusic)
     EXPECT_EQ(told(), "ShowHide.ExitFuben ");
     EXPECT_TRUE(CPartnerMiniDlg::GetSingleton());
     EXPECT_EQ(music, "");
+    changeMap(kArena, cell(10, 10));
+    EXPECT_TRUE(CPvpentrance::GetSingleton());
 
     changeMap(kSpectated, cell(10, 10));
     EXPECT_THAT(told(), StartsWith("ShowHide.ExitEnChouPVPScene"));
-    EXPECT_FALSE(CPartnerMiniDlg::GetSingleton());
+    EXPECT_FALSE(CPartnerMiniDlg::GetSingleton() || CPvpentrance::GetSingleton());
     EXPECT_FALSE(hero().IsVisiable() || hero().ActiveMoveTo(cell(14, 10)));
 
     changeMap(sample::kVillage, cell(44, 54));
@@ -79,13 +83,15 @@ TEST_F(Maps, RegionsDimTheHeroAndTellTheScriptsOfDuels)
     }
 }
 
-TEST_F(Maps, AWalkThroughTheCapitalEndsAtItsManager)
+TEST_F(Maps, WalksThroughTheCapitalLeadToItsManagerAndItsCoachman)
 {
-    constexpr int kManager = 10057;
-    setRows("npc.CNPCConfig", "<record id='10057' modelID='101' npctype='1'/>");
-    storage.write("/config/paths.xml",
-                  "<paths><path sourceMapID='1001' destMapID='1007' xPos='50' yPos='54'/></paths>");
-    storage.write("/map/hills/npc.dat", "<npcs><npc id='10057' posx='296' posy='808'/></npcs>");
+    constexpr int kManager = 10057, kCoachman = 10122;
+    setRows("npc.CNPCConfig", "<record id='10057' modelID='101' npctype='1'/>"
+                              "<record id='10122' modelID='102' npctype='1'/>");
+    storage.write("/config/paths.xml", "<paths><path sourceMapID='1001' destMapID='1007' xPos='50' yPos='54'/>"
+                                       "<path sourceMapID='1007' destMapID='1500' xPos='11' yPos='50'/></paths>");
+    storage.write("/map/hills/npc.dat",
+                  "<npcs><npc id='10057' posx='296' posy='808'/><npc id='10122' posx='392' posy='808'/></npcs>");
     enterWorld();
     ASSERT_TRUE(hero().GetMapWalker().SetTarget(0, 0, kInstance, 0, CMapWalker::kThroughLinan));
     ASSERT_TRUE(finishWalk());
@@ -93,14 +99,19 @@ TEST_F(Maps, AWalkThroughTheCapitalEndsAtItsManager)
 
     changeMap(kCapital, cell(11, 50));
     move::SAddUserScreen view;
-    move::NpcBasic& npc = view.npcs.emplace_back();
-    npc.npckey = 9;
-    npc.npcbaseid = kManager;
-    npc.pos = sample::cell(18, 50);
+    for (const auto& [npcBaseId, column] : {std::pair(kManager, 18), std::pair(kCoachman, 24)}) {
+        move::NpcBasic& npc = view.npcs.emplace_back();
+        npc.npckey = npcBaseId;
+        npc.npcbaseid = npcBaseId;
+        npc.pos = sample::cell(column, 50);
+    }
     receive(view);
     playFor(1200);
     ASSERT_TRUE(finishWalk());
-    EXPECT_THAT(sent<kestal::gsp::npc::CVisitNpc>(), ElementsAre(Field(&kestal::gsp::npc::CVisitNpc::npckey, 9)));
+    ASSERT_TRUE(hero().GetMapWalker().SetTarget(0, 0, kInstance, 0, CMapWalker::kByCoachman));
+    ASSERT_TRUE(finishWalk());
+    const auto visits = [](int64_t key) { return Field(&kestal::gsp::npc::CVisitNpc::npckey, key); };
+    EXPECT_THAT(sent<kestal::gsp::npc::CVisitNpc>(), ElementsAre(visits(kManager), visits(kCoachman)));
 }
 
 TEST_F(Maps, AMissingModelOrEffectIsLoggedByName)

@@ -3,7 +3,9 @@
 #include "app/session/net_connection.h"
 #include "app/settings/ini_manager.h"
 #include "base/utf8.h"
+#include "game/battle/battle.h"
 #include "game/scene/objects/npcs/pet.h"
+#include "protocol/battle.h"
 #include "protocol/common.h"
 #include "protocol/npc.h"
 #include "protocol/task.h"
@@ -225,6 +227,36 @@ TEST_F(Scene, ASummonsIsAnsweredOrRunsOut)
         return AllOf(Field(&Answer::summontype, 3), Field(&Answer::id2, id), Field(&Answer::agree, agree));
     };
     EXPECT_THAT(sent<Answer>(), ElementsAre(is(42, 1), is(0, 0)));
+}
+
+TEST_F(Scene, ABattleHidesWhatIsSaidAndPutsOffASummons)
+{
+    enterWorld();
+    CNpc& herald = *sceneNpcOfBase(sample::kHerald);
+    const auto shownBubbles = [] {
+        int count = 0;
+        const gui::Window& root = *manager().GetRootWindow();
+        for (size_t i = 0; i < root.getChildCount(); ++i) {
+            const gui::Window& child = *root.getChildAtIdx(i);
+            count += child.getType() == "TaharezLook/POPORichEditbox" && child.isVisible();
+        }
+        return count;
+    };
+    herald.AddClientTalk(L"Hear me!");
+    EXPECT_EQ(shownBubbles(), 1);
+
+    receive(battle::SSendBattleStart());
+    herald.AddClientTalk(L"Is nobody there?");
+    EXPECT_EQ(shownBubbles(), 0);
+    npc::SGeneralSummonCommand summons;
+    summons.summontype = 5;
+    receive(summons);
+    EXPECT_THAT(GetMessageManager()->GetMessageList(), IsEmpty());
+
+    receive(battle::SSendBattleEnd());
+    ASSERT_TRUE(playUntil([] { return !isInBattle(); }));
+    EXPECT_EQ(shownBubbles(), 2);
+    EXPECT_EQ(GetMessageManager()->GetMessageList().size(), 1);
 }
 
 TEST_F(Scene, TheHeraldSpeaksByTheClock)

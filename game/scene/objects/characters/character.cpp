@@ -23,6 +23,9 @@ void CCharacter::SetAttribute(const stCharacterData* data)
     m_data.footprint = before.footprint;
     m_data.TitleID = before.TitleID;
     m_data.strTitle = before.strTitle;
+    // The player's own, which no such record holds.
+    m_data.gongde = before.gongde;
+    m_data.honour = before.honour;
     m_data.eSex = fresh.shape % 10 >= 1 && fresh.shape % 10 <= 5 ? eSexMale : eSexFemale;
     SetID(fresh.dwID);
     UpdatNameTexture(fresh.strName != before.strName);
@@ -88,7 +91,7 @@ void CCharacter::SetAwakeState(int state)
 void CCharacter::SetFootprint(int footprint)
 {
     if (std::exchange(m_data.footprint, footprint) != footprint) {
-        detachEffect(m_footprint);
+        endFootprint(m_footprint);
         if (isMainCharacter() && GetMainRoleDataManager())
             GetMainRoleDataManager()->SetFootprint(footprint);
     }

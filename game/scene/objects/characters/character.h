@@ -110,7 +110,7 @@ public:
     void SetTeamLeaderEffectVisible(bool visible);
     void BeginThunderState();
     void EndThunderState() { ChangeSpriteModel(ownModel()); }
-    void LeaveHJXY();
+    void LeaveHJXY() { hideByState(false); }
     virtual void OnStartStall();
     virtual void OnCloseStall(bool quiet);
     /// Glows while it is near the bonfire.
@@ -150,6 +150,8 @@ protected:
     virtual void onFollowingSetOut() {}
     virtual void onFollowingStopped() {}
     virtual void onDrawnBackTo(CPOINT) {}
+    /// After a jump, with the speed and the mask of one on foot.
+    virtual void walkAgain();
 
     stCharacterData m_data;
 
@@ -190,6 +192,8 @@ private:
     void showMark(const StateMark& mark);
     void showLeaderMark();
     void stackMarks();
+    /// With its pet.
+    void hideByState(bool hidden);
 
     void runCeremony(int delta);
 

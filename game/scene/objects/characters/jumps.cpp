@@ -119,6 +119,11 @@ void CCharacter::endJump()
     m_jump.reset();
     SetShadowScale(1);
     detachEffect(m_jumpEffect);
+    walkAgain();
+}
+
+void CCharacter::walkAgain()
+{
     SetMoveMask(levelMask());
     setMoveSpeed(kWalkSpeed);
 }
@@ -137,11 +142,11 @@ void CCharacter::ClearJump()
 void CCharacter::standAt(std::optional<CPOINT> point, bool highLevel)
 {
     ClearJumpWaiting();
+    SetInHighLevel(highLevel);
     endJump();
     CSceneObject::StopMove();
     if (point)
         SetLogicLocation(*point);
-    SetInHighLevel(highLevel);
 }
 
 void CCharacter::SetJumpDrawBack(CPOINT point, bool highLevel)

@@ -76,7 +76,7 @@ void CCharacter::AddCharacterState(eCharacterState state)
         showMark(*mark);
     } else if (state == eCharacterStateHidden) {
         FinishBaiTang();
-        setHidden(HiddenBy::State, true);
+        hideByState(true);
     } else if (state == eCharacterStateGameMaster) {
         m_isGameMaster = true;
         chooseBadge();
@@ -165,11 +165,11 @@ void CCharacter::BeginThunderState()
     Play3DEffect(VARQ_UTILS::GetEffectPath(kThunderEffect));
 }
 
-void CCharacter::LeaveHJXY()
+void CCharacter::hideByState(bool hidden)
 {
-    setHidden(HiddenBy::State, false);
+    setHidden(HiddenBy::State, hidden);
     if (CPet* pet = GetScene() ? GetScene()->FindPetByMasterID(GetID()) : nullptr)
-        pet->SetVisible(true);
+        pet->setHidden(HiddenBy::State, hidden);
 }
 
 void CCharacter::OnStartStall()

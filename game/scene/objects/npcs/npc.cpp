@@ -54,6 +54,10 @@ bool CNpc::SetAttribute(const stNpcData* data)
     writeFootTitle();
     m_remarks = remarksOf(m_data.NpcBaseID);
 
+    // One that was leaving has come back.
+    m_leaveCountdown = -1;
+    if (std::exchange(m_isFading, false))
+        SetAlpha(255);
     SetInHighLevel(m_data.bHighlevel);
     ChangeSpriteModel(GetShapeID());
     SetDirection(chooseDirection());

@@ -86,9 +86,9 @@ bool CPet::SetAttribute(const stMapPetData& data)
     } else {
         NewSpriteModel(species.modelid, owner->IsInHighLevel());
         setMoveSpeed(kWanderSpeed);
-        SetArea1Color(species.area1colour);
-        SetArea2Color(species.area2colour);
     }
+    SetArea1Color(species.area1colour);
+    SetArea2Color(species.area2colour);
     SetPetColor(data.tint);
     placeBeside(*owner);
     SetDirection(static_cast<QZDIRECTION>(1 + 2 * base::randomBelow(4)));
@@ -109,7 +109,7 @@ int CPet::GetTaskLevel() const
 void CPet::SetFootprint(int footprint)
 {
     m_data.footprint = footprint;
-    detachEffect(m_footprint);
+    endFootprint(m_footprint);
     UpdateFootprintEffect();
 }
 
