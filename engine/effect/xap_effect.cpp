@@ -200,13 +200,13 @@ bool XapEffect::Render(Canvas*)
         if (pic->handle() == 0)
             continue;
         const FRECT rect = pic->rect;
-        engine.GetRenderer()->DrawPicture({.handle = pic->handle(),
-                                           .pRect = &rect,
-                                           .pMatrix = &matrix,
-                                           .pColor = &color,
-                                           .colorCount = 1,
-                                           .blend = ani->blendMode(),
-                                           .pSrcrect = &pic->uv});
+        engine.GetRenderer()->LazyDrawPicture({.handle = pic->handle(),
+                                               .pRect = &rect,
+                                               .pMatrix = &matrix,
+                                               .pColor = &color,
+                                               .colorCount = 1,
+                                               .blend = ani->blendMode(),
+                                               .pSrcrect = &pic->uv});
     }
     return true;
 }

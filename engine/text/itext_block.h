@@ -44,6 +44,8 @@ public:
     virtual bool SetUnderline(bool underline) = 0;
     virtual bool IsUnderline() const = 0;
 
+    // Both leave the line in the renderer's batch, which draws it with its neighbours.
+
     /// `clip` is in the text's own pixels; its top left corner is what lands on (x, y).
     virtual bool Render(Renderer* renderer, float x, float y, const FRECT* clip = nullptr) = 0;
     /// Without outline, shadow or stroke.

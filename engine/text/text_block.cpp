@@ -154,7 +154,6 @@ void CTextBlock::drawGlyphs(Renderer& renderer, FPOINT corner, FPOINT scale, con
 {
     forEachPiece(corner, scale, clip,
                  [&](const Piece& piece) { piece.draw(renderer, {}, m_look.color, m_look.gradual); });
-    renderer.FlushDrawPicture(); // the caller may go on with GL itself
 }
 
 bool CTextBlock::Render(Renderer* renderer, FPOINT centre, FPOINT scale, const FRECT* clip)

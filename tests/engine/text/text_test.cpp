@@ -162,14 +162,14 @@ TEST_F(Text, CostsOneDrawCallButNoGlyphAndNoUploadWhileUnchanged)
     EXPECT_EQ(fonts.font(kType)->glyphCount(), 0);
 }
 
-TEST_F(Text, LiesBelowWhatIsDrawnNextWithoutTheRenderer)
+TEST_F(Text, LinesOfOneTextureAreDrawnTogether)
 {
-    ITextBlock& text = block(L"■");
-    frame([&] {
-        text.Render(&renderer(), 0, 0);
-        plat::gl_state().clear(0, 0, 0, 1);
-    });
-    EXPECT_LT(inkOf(game.picture()).Width(), 0);
+    ITextBlock &first = block(L"名字"), &second = block(L"侠客");
+    EXPECT_EQ(frame([&] {
+                  first.Render(&renderer(), 0, 0);
+                  second.Render(&renderer(), 50, 0);
+              }),
+              1);
 }
 
 TEST_F(Text, OutlivesALostContextButNotThePool)
