@@ -34,7 +34,7 @@ public:
     void hold(const std::wstring& action);
     void release(const std::wstring& action) { m_held.erase(action); }
 
-    void draw(Pose pose, uint8_t alpha, Canvas* canvas);
+    void draw(Pose pose, CPOINT location, uint8_t alpha, Canvas* canvas);
     /// `point` is in the pictures' pixels, relative to the location.
     bool isHit(const Pose& pose, CPOINT point, int tolerance, float alpha);
 
@@ -66,7 +66,7 @@ private:
     Order orderOf(const Pose& pose) const;
     ComponentAnimation& animationOn(int layer, const Pose& pose);
     Pose poseWhileLoading(const Pose& pose);
-    void drawLayer(int layer, const Pose& pose, uint8_t alpha, Canvas* canvas);
+    void drawLayer(int layer, const Pose& pose, CPOINT location, uint8_t alpha, Canvas* canvas);
 
     ISprite& m_sprite;
     XModel* m_model = nullptr;

@@ -86,7 +86,7 @@ Pose SpriteBody::poseWhileLoading(const Pose& pose)
     return {pose.action, 0, static_cast<QZDIRECTION>(std::countr_zero(pose.action->second.GetDirMask())), true};
 }
 
-void SpriteBody::draw(Pose pose, uint8_t alpha, Canvas* canvas)
+void SpriteBody::draw(Pose pose, CPOINT location, uint8_t alpha, Canvas* canvas)
 {
     if (!showsAnything(pose))
         return;
@@ -100,18 +100,18 @@ void SpriteBody::draw(Pose pose, uint8_t alpha, Canvas* canvas)
         if (!m_model->layers[layer].effectEnabled)
             continue;
         if (glowsBehind)
-            drawLayer(layer, pose, alpha, canvas);
+            drawLayer(layer, pose, location, alpha, canvas);
         else
             glowInFront = layer;
     }
     for (const int layer : order)
         if (!m_model->layers[layer].effectEnabled)
-            drawLayer(layer, pose, alpha, canvas);
+            drawLayer(layer, pose, location, alpha, canvas);
     if (glowInFront)
-        drawLayer(*glowInFront, pose, alpha, canvas);
+        drawLayer(*glowInFront, pose, location, alpha, canvas);
 }
 
-void SpriteBody::drawLayer(int layer, const Pose& pose, uint8_t alpha, Canvas* canvas)
+void SpriteBody::drawLayer(int layer, const Pose& pose, CPOINT location, uint8_t alpha, Canvas* canvas)
 {
     EngineBase& engine = *m_sprite.GetEngineBase();
     const XHardRef<XAni> ani = animationOn(layer, pose).GetAni(pose.async);
@@ -128,7 +128,7 @@ void SpriteBody::drawLayer(int layer, const Pose& pose, uint8_t alpha, Canvas* c
     drawAniFrame(m_sprite, *ani,
                  {.direction = pose.direction,
                   .frame = packFrame(pose),
-                  .location = m_sprite.GetLocation(),
+                  .location = location,
                   .onScreen = m_sprite.GetScreenCoord(),
                   .scale = kind.effectEnabled ? kGlowScale * scale : scale,
                   .lift = kind.rideEnabled ? 0 : m_sprite.GetHorseHeight() * scale,

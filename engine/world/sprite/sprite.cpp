@@ -117,6 +117,7 @@ void Sprite::tick(int now, int delta)
 void Sprite::TeleportWithBlur(const CPOINT& target, int duration, int fade)
 {
     StopMove();
+    m_trail.clear();
     m_teleport = {GetLocation(), target, GetEngineBase()->GetTick(), duration, fade};
 }
 
@@ -135,6 +136,7 @@ void Sprite::advanceTeleport(int now)
     if (elapsed - teleport.duration <= teleport.fade)
         return;
     m_teleport.reset();
+    m_trail.clear();
     if (IApp* app = GetEngineBase()->GetApp())
         app->OnUpdateSpriteAction(this, QZUSAT_TELEPORTEND);
 }
@@ -153,15 +155,31 @@ void Sprite::RenderEntity(Canvas* canvas)
         return;
     if (!m_onScreen && !m_modelName.empty())
         checkLocation();
-    m_body.draw(m_actions.pose(), m_alpha, canvas);
+    if (m_teleport && GetEngineBase()->GetConfigManager()->IsBlurForTeleport())
+        drawTeleportTrail();
+    m_body.draw(m_actions.pose(), GetLocation(), m_alpha, canvas);
     m_effects.drawFront();
+}
+
+void Sprite::drawTeleportTrail()
+{
+    constexpr float kStrength = 0.8f;
+
+    const int now = GetEngineBase()->GetTick(), fade = m_teleport->fade;
+    std::erase_if(m_trail, [&](const TrailMark& mark) { return elapsedBetween(mark.time, now) >= fade; });
+    for (const TrailMark& mark : m_trail) {
+        const float left = 1 - static_cast<float>(elapsedBetween(mark.time, now)) / fade;
+        m_body.draw(m_actions.pose(), mark.location, static_cast<uint8_t>(m_alpha * left * left * left * kStrength),
+                    nullptr);
+    }
+    m_trail.push_back({GetLocation(), now});
 }
 
 void Sprite::RenderSpriteOnly()
 {
     const float share = NormalizeParam(0.0f, GetEngineBase()->GetConfigManager()->GetMaskAlpha(), 1.0f);
     if (IsVisiable() && IsEntityVisible())
-        m_body.draw(m_actions.pose(), static_cast<uint8_t>(m_alpha * share), nullptr);
+        m_body.draw(m_actions.pose(), GetLocation(), static_cast<uint8_t>(m_alpha * share), nullptr);
 }
 
 void Sprite::checkLocation()

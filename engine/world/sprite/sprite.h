@@ -155,9 +155,17 @@ private:
         int fade;
     };
 
+    /// Where a teleporting sprite has been drawn.
+    struct TrailMark {
+        CPOINT location;
+        int time;
+    };
+
     void RenderEntity(Canvas* canvas) override;
     void checkLocation();
     void advanceTeleport(int now);
+    /// Fading copies of the body along the way.
+    void drawTeleportTrail();
     int titleHeightAboveGround() const;
 
     std::wstring m_modelName;
@@ -167,6 +175,7 @@ private:
     bool m_offTheMap = false;         ///< And the game has been told.
     std::optional<int> m_mountHeight; ///< While riding.
     std::optional<Teleport> m_teleport;
+    std::vector<TrailMark> m_trail;
 
     SpriteMover m_mover{*this};
     SpriteBody m_body{*this};

@@ -82,6 +82,20 @@ struct SpriteLooks : OneSprite {
     SpriteLooks() { sprite->SetDefaultAction(L"stand1"); }
 };
 
+TEST_F(SpriteLooks, ATeleportLeavesAFadingTrail)
+{
+    sprite->TeleportWithBlur({700, 200}, 200, 100);
+    const auto trail = [&] { return at(100, -20) & 0xFF0000; };
+    step();
+    const uint32_t body = trail();
+    step();
+    const uint32_t fading = trail();
+    EXPECT_GT(body, fading);
+    EXPECT_GT(fading, 0u);
+    step();
+    EXPECT_EQ(trail(), 0u);
+}
+
 TEST_F(SpriteLooks, TheLeftSideMirrorsTheRightAndLayersFollowTheActionsOrder)
 {
     sprite->SetComponent(Weapon, L"weapononly");
