@@ -86,7 +86,9 @@ std::unique_ptr<Audio> open_mixer()
     constexpr int effects_at_once = 32; // with SDL's 8, a battle would lose some
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0)
         return nullptr;
-    if (Mix_OpenAudio(MIX_DEFAULT_FREQUENCY, MIX_DEFAULT_FORMAT, stereo, buffer_samples) != 0) {
+    // Without a device, opening one would print ALSA's complaints on the terminal.
+    if (SDL_GetNumAudioDevices(false) == 0 ||
+        Mix_OpenAudio(MIX_DEFAULT_FREQUENCY, MIX_DEFAULT_FORMAT, stereo, buffer_samples) != 0) {
         SDL_QuitSubSystem(SDL_INIT_AUDIO);
         return nullptr;
     }
