@@ -120,8 +120,8 @@ private:
 
     Answer ask(const stSpecialQuest& quest)
     {
-        if (quest.queststate == State::DONE)
-            return answerIf(hasKeyOrRow(quest), kHandIn);
+        if (quest.queststate == State::DONE && hasKeyOrRow(quest))
+            return kHandIn;
         if (quest.questid == Id::schoolquestid)
             return askSchool(quest);
         if (!isMeant(quest))

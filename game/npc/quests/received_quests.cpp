@@ -71,7 +71,9 @@ void CTaskManager::RefreshReceiveQuestState(int id, int state)
     case State::SUCCESS:
         if (id == Id::qingchuluzhangid)
             ShowTip(kRoadClearedTip);
-        if (isOneOf(id, {Id::qihuaquestid, Id::huaxiaziquestid}))
+        if (id == Id::qihuaquestid)
+            SetBoSiQuestTime(allowanceOf(id)->limit);
+        if (id == Id::huaxiaziquestid)
             m_times[id] = allowanceOf(id)->limit;
         celebrateFinishedQuest(IsRecievedTaskPlayFinishEffect(id));
         break;

@@ -42,8 +42,8 @@ void CTaskManager::RefreshSpecialQuest(stSpecialQuest sent)
         }
         if (sent.dstnpckey != old.dstnpckey || sent.dstnpcid != old.dstnpcid)
             RefreshNpcState(old.dstnpckey, old.dstnpcid);
-    } else if (sent.queststate == State::SUCCESS) {
-        return;
+    } else if (sent.queststate == State::SUCCESS || sent.questtype == 0) {
+        return; // it has ended before it was known
     } else {
         AddNewQuestToTraceList(family);
         AddSpecialQuest(sent);

@@ -4,6 +4,7 @@
 #include "game/role/items/item_manager.h"
 #include "gui/richtext/rich_editbox.h"
 #include "gui/widgets/cells/item_cell.h"
+#include "protocol/battle.h"
 #include "protocol/common.h"
 #include "protocol/npc.h"
 #include "samples/server/game/fight/fight.h"
@@ -138,6 +139,32 @@ TEST_F(BattleGuide, PointsAtTheFirstFoe)
     const gui::Rectf foe = guides.GetClickRect(30004);
     tapAt((foe.d_min + foe.d_max) * 0.5f);
     EXPECT_FALSE(guides.NeedLockScreen());
+}
+
+TEST_F(BattleGuide, TeachesABeginnerInTheFirstTwoRoundsOfOneBattle)
+{
+    const auto guide = [](int id, const std::string& button) {
+        return "<record id='" + std::to_string(id) + "' level='10' screen='1' text='Tap here' button='" + button +
+               "' usebutton='" + button + "'/>";
+    };
+    setRows("task.CArrowEffect",
+            guide(30006, "CharacterOperateDlg/back/skill1") + guide(30009, "CharacterOperateDlg/back/skill2"));
+    enterWorld(2);
+    server.forEachPlayer(sample::startFight);
+    exchange();
+    kestal::gsp::battle::SSendBattleStart lesson;
+    lesson.battleconfigid = 8027;
+    receive(lesson);
+    for (const int id : {30006, 30009}) {
+        SCOPED_TRACE(id);
+        kestal::gsp::battle::SSendRoundStart round;
+        round.operatetime = 30;
+        receive(round);
+        ASSERT_TRUE(playUntil([] { return GetNewRoleGuideManager()->NeedLockScreen(); }, 5000));
+        EXPECT_EQ(GetNewRoleGuideManager()->getCurGuideId(), id);
+        receive(kestal::gsp::battle::SSendRoundScript());
+        EXPECT_FALSE(GetNewRoleGuideManager()->NeedLockScreen());
+    }
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 #include "game/npc/quests/quest_rows.h"
 #include "game/role/bag/bag_dialog.h"
 #include "gui/widgets/columns/group_button_item.h"
+#include "samples/server/game/role/goods.h"
 #include "tests/game/quests/with_quests.h"
 
 using namespace sample;
@@ -188,6 +189,56 @@ TEST_F(Tasks, TheBagOpensWhereAQuestsItemIsToBeUsed)
     hero().InitPosition(cell(50, 54), false);
     EXPECT_TRUE(tasks().CheckUseItemQuest());
     EXPECT_TRUE(CMainPackDlg::GetSingleton()->IsVisible());
+}
+
+using RareQuests = test::WithQuests;
+
+TEST_F(RareQuests, TheEndOfAChainLeadsToWhoeverHandsOutTheNext)
+{
+    const auto mission = [](int id, const std::string& next) {
+        return "<record id='" + std::to_string(id) + "' ActiveInfoNpcID='0'><PostMissionList>" + next +
+               "</PostMissionList></record>";
+    };
+    setRows("task.CMainMissionInfo",
+            mission(300001, "<int>300099</int><int>300101</int>") + mission(300002, "<int>300099</int>"));
+    setRows("npc.CNPCConfig", "<record id='10073' name='Go-between' modelID='101' mapid='1001' xPos='60' yPos='50'/>");
+    enterWorld();
+    for (const int quest : {300001, 300002}) {
+        accept(quest, State::UNDONE);
+        setState(quest, State::SUCCESS);
+        playFor(300);
+        EXPECT_EQ(hero().hasPath(), quest == 300002);
+    }
+}
+
+TEST_F(RareQuests, AFamilyPutsItsStepsInManyWays)
+{
+    const std::string named = "$parameter1$", both = "$parameter2$ for $parameter1$";
+    std::string tips;
+    for (int id = 140060; id < 140100; ++id)
+        tips += "<record id='" + std::to_string(id) + "' type='1' msg='" +
+                (id >= 140070 && id < 140090 ? both : named) + "'/>";
+    setRows("message.CMessageTip", tips);
+    enterWorld();
+    test::special::SRefreshSpecialQuest quest;
+    quest.questid = Id::tianzunquestid;
+    quest.queststate = State::UNDONE;
+    quest.dstnpcid = kHealer;
+    const struct {
+        int step, object;
+        const wchar_t* words;
+    } cases[] = {{Step::TZFindNpc, 0, L"Healer Su"},
+                 {Step::TZBuyItem, kPotion, L"Red Potion for Healer Su"},
+                 {Step::TZCatchPet, 500001, L"Fox for Healer Su"},
+                 {Step::TZFight, 0, L"Healer Su"},
+                 {Step::TZXunLuo, 0, L""}};
+    for (const auto& one : cases) {
+        quest.questtype = one.step;
+        quest.dstitemid = one.object;
+        receive(quest);
+        EXPECT_EQ(tasks().GetQuestMsg(Id::tianzunquestid), one.words);
+    }
+    EXPECT_EQ(tasks().GetQuestMsg(Id::schoolquestid), L"");
 }
 
 using CountedOffers = test::WithQuests;
