@@ -154,9 +154,10 @@ void CNpcDialog::HandleMouseClicked(const gui::MouseEventArgs* click)
 
     const auto* link = dynamic_cast<const gui::RichEditboxLinkTextComponent*>(component);
     const int value = link ? link->GetDataID() : 0;
-    if (m_mode == eQuize)
-        answer(value);
-    else if (link && link->GetClickEventID() > 0)
+    if (m_mode == eQuize) {
+        if (link)
+            answer(value);
+    } else if (link && link->GetClickEventID() > 0)
         chooseQuest(static_cast<int>(link->GetClickEventID()));
     else if (!HandleCommonService(value))
         chooseService(value);

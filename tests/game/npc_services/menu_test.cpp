@@ -1,6 +1,8 @@
 #include "config/role.h"
+#include "game/npc/guide/guide.h"
 #include "game/npc/quests/task_manager.h"
 #include "game/social/team/team_manager.h"
+#include "protocol/common.h"
 #include "protocol/pet.h"
 #include "protocol/task.h"
 #include "protocol/team.h"
@@ -107,6 +109,41 @@ TEST_F(NpcMenu, OneServiceComesLastAndTheWayToTheOwnSchoolIsLeftOut)
     EXPECT_THAT(menu(), testing::AllOf(HasSubstr("First"), Not(HasSubstr("Last"))));
 }
 
+TEST_F(NpcMenu, OneServiceComesFirstInKorea)
+{
+    setRows("npc.CNpcServerConfig", "<record id='3' severStr='Heal'/><record id='1806' severStr='Coupon'/>");
+    enterWorld();
+    host.answer("getPlatformID", "krlg");
+    offer({3, 1806});
+    EXPECT_THAT(menu(),
+                testing::AllOf(testing::ContainsRegex("Coupon.*Heal"), Not(testing::ContainsRegex("Heal.*Coupon"))));
+}
+
+TEST_F(NpcMenu, TheFirstVisitOfSomeNpcsIsGuided)
+{
+    const std::string guide = " level='50' screen='1' text='Tap a line' button='NpcDialog/RichEditBox1' "
+                              "usebutton='NpcDialog/RichEditBox1'/>";
+    setRows("task.CArrowEffect", "<record id='30001'" + guide + "<record id='30019'" + guide);
+    setRows("npc.CNPCConfig", "<record id='10014' name='Porter' modelID='101'/>"
+                              "<record id='10260' name='Smith' modelID='101'/>");
+    enterWorld();
+    const std::pair<int, int> guides[] = {{10014, 30001}, {10260, 30019}};
+    for (const auto& [baseId, id] : guides) {
+        EXPECT_FALSE(isGuideFinish(id));
+        server.forEachPlayer(
+            [=](sample::Player& player) { sample::showNpc(player, baseId, baseId, sample::cell(44, 54)); });
+        exchange();
+        npc::SVisitNpc visit;
+        visit.npckey = baseId;
+        visit.services = {3};
+        receive(visit);
+        EXPECT_TRUE(shows(std::to_string(id) + "guidedlg"));
+        choose("Tend my wounds");
+        EXPECT_FALSE(shows(std::to_string(id) + "guidedlg"));
+        EXPECT_TRUE(isGuideFinish(id));
+    }
+}
+
 TEST_F(NpcMenu, ItClosesForAStrangerAndBehindAPlayerWhoLeaves)
 {
     enterWorld();
@@ -137,6 +174,26 @@ TEST_F(NpcMenu, AQuizRunsToItsEnd)
     choose("A fox");
     EXPECT_THAT(talk(), HasSubstr("last question"));
     EXPECT_EQ(packMoney(), money + 100);
+}
+
+TEST_F(NpcMenu, AQuizEndsAtMidnight)
+{
+    enterWorld();
+    visit(sample::kElder);
+    choose("Test my wits");
+    kestal::gsp::SGameTime clock;
+    clock.servertime = GetTaskManager()->nextMidnight / 1000 * 1000 - 6000;
+    receive(clock);
+    playFor(500);
+    EXPECT_THAT(talk(), HasSubstr("Which tree"));
+    playFor(1000);
+    EXPECT_THAT(talk(), HasSubstr("last question"));
+    EXPECT_EQ(menu(), "");
+    npc::SAskQuestion late;
+    late.questionid = 2;
+    late.npckey = sample::npcKeyOf(sample::kElder);
+    receive(late);
+    EXPECT_THAT(talk(), HasSubstr("last question"));
 }
 
 TEST_F(NpcMenu, AnAnswerEchoesTheFirstQuestion)

@@ -202,6 +202,30 @@ TEST_F(Shop, WhatIsSoldFromTheBagCanBeBoughtBack)
     EXPECT_EQ(textOf(ware(1) + "/name"), "");
 }
 
+TEST_F(Shop, AFullBagTakesNothingBack)
+{
+    enterWorld();
+    shop().AddNpcSellItem(sample::kMerchant, {}, 7, eNpcSellGoods);
+    kestal::gsp::Item boots;
+    boots.id = sample::kBoots;
+    boots.key = 1;
+    boots.number = 1;
+    kestal::gsp::Bag sold;
+    sold.capacity = 10;
+    sold.items = {boots};
+    receive(item::SGetBagInfo(BagTypes::REPURCHASE, sold));
+    kestal::gsp::Bag full;
+    full.capacity = 1;
+    full.money = 1000;
+    full.items = {boots};
+    receive(item::SGetBagInfo(BagTypes::BAG, full));
+    press("NpcSellItem/tab11");
+    press(ware(1));
+    press("NpcSellItem/buyBtn");
+    EXPECT_EQ(lastTip(), tip(120059));
+    EXPECT_TRUE(sent<npc::CRepurchaseFromNpc>().empty());
+}
+
 TEST_F(Shop, FourPiecesFitAndOneThatIsGoneLeavesItsCell)
 {
     enterWorld();
