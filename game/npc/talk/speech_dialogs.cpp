@@ -3,8 +3,8 @@
 #include "game/npc/talk/npc_tips_dialog.h"
 #include "game/npc/talk/speaker.h"
 #include "game/scene/game_scene.h"
-#include "game/scene/main_character.h"
 #include "game/scene/movie/movie_manager.h"
+#include "game/scene/scene.h"
 #include "gui/text/strings.h"
 #include "gui/window/window_extras.h"
 #include "ui/effects/ui_effects.h"
@@ -27,11 +27,9 @@ void CNewSceneNpcSpeakDlg::OnCreate()
     subscribe(*GetWindow(), gui::Window::EventMouseClick, &CNewSceneNpcSpeakDlg::HandleMouseClicked);
     ui::playEffect(*m_top, kTouchToGoOnEffect, {.loops = true});
 
-    if (CMainCharacter* hero = GetMainCharacter()) {
-        stopMainCharacter();
-        hero->SetFreeMoving(false);
-        GetScene()->OnEnterSceneNpcSpeakState();
-    }
+    stopMainCharacter();
+    if (CGameScene* scene = GetScene())
+        scene->OnEnterSceneNpcSpeakState();
 }
 
 void CNewSceneNpcSpeakDlg::DestroyDialog()
