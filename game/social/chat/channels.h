@@ -79,7 +79,7 @@ struct ChatRecord {
     std::wstring text; ///< mark-up
     bool hasSender = true;
     int serial = 0;
-    int recruitKind = 0; ///< 0: the sender looks for members; else for a team
+    int recruitKind = 0; ///< 0: the sender looks for a team; else for members
     std::wstring extra;  ///< mark-up before the name, in a line to all servers
 };
 

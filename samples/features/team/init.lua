@@ -35,7 +35,9 @@ end
 function TeamDialog:onCreate()
     self:onClick("close", TeamDialog.DestroyDialog)
     self:onClick("quit", function() GetTeamManager():RequestQuitTeam() end)
+    self:onClick("away", function() GetTeamManager():RequestAbsentReturnTeam(GetTeamManager():GetMemberSelf():IsNormal()) end)
     for place = 1, PLACES do
+        self:onClick("member" .. place .. "/lead", function() GetTeamManager():RequestSetLeader(place - 1) end)
         self:onClick("member" .. place .. "/expel", function() GetTeamManager():RequestExpelMember(place - 1) end)
     end
     self:refresh()
@@ -45,9 +47,13 @@ function TeamDialog:refresh()
     local team = GetTeamManager()
     self:child("alone"):setVisible(not team:IsOnTeam())
     self:child("quit"):setEnabled(team:IsOnTeam())
+    local leads = team:IsMyselfLeader()
+    local follows = team:IsOnTeam() and not leads
+    self:child("away"):setVisible(follows)
+    if follows then self:setText("away", team:GetMemberSelf():IsNormal() and "Step away" or "Return") end
     showMembers(self, function(row, member, place)
         self:setText(row .. "/about", ("Level %d%s"):format(member.level, place == 1 and ", leader" or STATES[member.eMemberState] or ""))
-        self:child(row .. "/expel"):setVisible(place > 1 and team:IsMyselfLeader())
+        for _, button in ipairs { "/lead", "/expel" } do self:child(row .. button):setVisible(leads and place > 1) end
     end)
 end
 

@@ -14,6 +14,8 @@ namespace test {
 
 class InCompany : public OnMap {
 protected:
+    using OnMap::OnMap;
+
     static constexpr int64_t kWillow = 9001, kOx = 9002, kRain = 9003;
     static constexpr char kLines[] = "ChatOutput/ChatOutputBox", kInput[] = "BackImage/InputBox";
     static constexpr char kStrip[] = "chatoutsimple/back/main";

@@ -79,6 +79,34 @@ TEST_F(Team, ATravellerIsInvitedFromTheChatAndFollows)
     EXPECT_FALSE(shows("TeamList/member1"));
 }
 
+TEST_F(Team, ATravellerWhoLooksForMembersLeadsThePlayer)
+{
+    openChat();
+    server.setMute(false);
+    hear({.channel = talk::kRecruit, .roleId = kOx, .name = L"Ox", .markup = said(L"Come along!"), .recruitKind = 1});
+    tapAt(placeOf(kLines, gui::ComponentKind::LinkText));
+    tapOn("chatoutsimple");
+    ASSERT_TRUE(playUntil(followsTeamLeader, 3000));
+    EXPECT_THAT(order(), ElementsAre(kOx, kRoleId));
+    const auto isWithLeader = [] { return sceneCharacter(kOx)->distanceTo(hero().GetLogicLocation()) < 100; };
+    playFor(25'000);
+    EXPECT_TRUE(isWithLeader());
+
+    tapOn("TeamList/member1");
+    savePicture("team_led");
+    tapOn("TeamDialog/away");
+    tapOn("TeamDialog/close");
+    playFor(100);
+    EXPECT_FALSE(followsTeamLeader());
+    hero().ActiveMoveTo(cell(70, 50));
+    ASSERT_TRUE(playUntil([] { return GetMessageManager()->HaveMessageBox(eMessageTeam); }, 60'000));
+    EXPECT_FALSE(isWithLeader());
+    answerBox(true);
+    ASSERT_TRUE(playUntil(followsTeamLeader));
+    EXPECT_TRUE(isWithLeader());
+    EXPECT_TRUE(playUntil(isTeamLeader, 60'000)) << "he tires of it";
+}
+
 TEST_F(Team, RequestsThatCannotSucceedAreRefused)
 {
     enterWorld();

@@ -7,7 +7,7 @@
 #include "protocol/team.h"
 #include "protocol/yuanbao.h"
 #include "samples/server/game/role/bags.h"
-#include "samples/server/game/scene/scene.h"
+#include "samples/server/game/social/social.h"
 
 namespace sample {
 namespace {
@@ -218,7 +218,7 @@ bool raiseLevel(const Player& player)
         grown[attribute] += attributeOf(player, attribute) - before;
     grown[AttrType::POINT] = attributeOf(player, AttrType::POINT) + 5;
     setAttributes(player, grown);
-    if (!companionsOf(player).empty()) {
+    if (!teamOf(player).members.empty()) {
         team::SUpdateMemberLevel listed;
         listed.roleid = player.role().roleid;
         listed.level = level + 1;

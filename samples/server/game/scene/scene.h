@@ -63,8 +63,6 @@ kestal::gsp::move::RoleBasic roleInView(const kestal::gsp::move::RoleBasicOctets
 
 /// Empty for an id that no fellow traveller has.
 std::optional<kestal::gsp::move::RoleBasicOctets> travellerOf(int64_t id);
-/// The travellers who go with the player instead of strolling about.
-std::vector<int64_t>& companionsOf(const Player& player);
 
 /// A value as it travels inside an `octets` field.
 GNET::Octets encoded(const auto& value)

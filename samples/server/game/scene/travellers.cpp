@@ -1,6 +1,7 @@
 // Fellow players, who stroll about the village and talk.
 
 #include "protocol/move.h"
+#include "protocol/team.h"
 #include "samples/server/game/scene/scene.h"
 #include "samples/server/game/social/social.h"
 
@@ -16,6 +17,7 @@ constexpr int8_t kTitleData = 3;
 constexpr int8_t kMountSlot = 6;
 constexpr int kFirstSchoolCode = 10;
 constexpr int kLegsBetweenRemarks = 6;
+constexpr int kRecruitChannel = 14, kLooksForMembers = 1;
 
 struct Stroller {
     std::wstring name;
@@ -33,10 +35,6 @@ const Stroller kStrollers[] = {
     {L"Willow Song", 6, 11, 26, L"Ember", 0, 0, 7000, {cell(34, 50), cell(58, 52), cell(48, 60)}},
     {L"Iron Ox", 1, 12, 31, L"", 1, 0, 9000, {cell(56, 57), cell(31, 47), cell(40, 46)}},
     {L"Misty Rain", 6, 13, 18, L"", 0, kCloud, 12000, {cell(66, 49), cell(86, 50), cell(64, 45)}},
-};
-
-struct Companions {
-    std::vector<int64_t> ids;
 };
 
 struct StrollClock {
@@ -75,6 +73,32 @@ void meetStrollers(Player& player, int map)
     player.send(view);
 }
 
+/// The leader takes the player along.
+void leadTo(const Player& player, int64_t leader, Pos place)
+{
+    if (!teamOf(player).isPlayerAway)
+        player.state<Whereabouts>().pos = place;
+    team::SUpdateMemberPosition reported;
+    reported.roleid = leader;
+    reported.pos.x = place.x;
+    reported.pos.y = place.y;
+    reported.sceneid = kVillage;
+    player.send(reported);
+}
+
+void chat(Player& player, int64_t id, const Stroller& stroller, int legs)
+{
+    const int turn = legs % kLegsBetweenRemarks;
+    if (turn == 2)
+        say(player, {.roleId = id, .name = stroller.name, .markup = smallTalk(player)});
+    else if (turn == 5 && teamOf(player).members.empty())
+        say(player, {.channel = kRecruitChannel,
+                     .roleId = id,
+                     .name = stroller.name,
+                     .markup = LR"(<T t="Who comes along?"></T>)",
+                     .recruitKind = kLooksForMembers});
+}
+
 void stroll(Player& player, int milliseconds)
 {
     if (whereIs(player).map != kVillage)
@@ -85,12 +109,15 @@ void stroll(Player& player, int milliseconds)
         move::SRoleMove walk;
         walk.roleid = id++;
         const int legs = now / stroller.pauseMs;
-        if (legs == before / stroller.pauseMs || std::ranges::count(companionsOf(player), walk.roleid) > 0)
+        const Team& team = teamOf(player);
+        const bool leads = team.isLedBy(walk.roleid);
+        if (legs == before / stroller.pauseMs || (!leads && std::ranges::count(team.members, walk.roleid) > 0))
             continue;
         walk.destpos = stroller.round[legs % stroller.round.size()];
         player.send(walk);
-        if (legs % kLegsBetweenRemarks == 2)
-            say(player, {.roleId = walk.roleid, .name = stroller.name, .markup = smallTalk(player)});
+        if (leads)
+            leadTo(player, walk.roleid, walk.destpos);
+        chat(player, walk.roleid, stroller, legs);
     }
 }
 
@@ -101,11 +128,6 @@ std::optional<move::RoleBasicOctets> travellerOf(int64_t id)
     if (id < kFirstTraveller || id - kFirstTraveller >= std::ssize(kStrollers))
         return {};
     return looksOf(kStrollers[id - kFirstTraveller], id);
-}
-
-std::vector<int64_t>& companionsOf(const Player& player)
-{
-    return player.state<Companions>().ids;
 }
 
 move::RoleBasic roleInView(const move::RoleBasicOctets& looks, Pos pos)

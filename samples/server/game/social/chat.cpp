@@ -18,6 +18,14 @@ struct Conversation {
     std::function<void(Player&)> answer;
 };
 
+/// A traveller on the player's team; 0 without one.
+int64_t companionOf(const Player& player)
+{
+    const std::vector<int64_t>& members = teamOf(player).members;
+    const auto other = std::ranges::find_if(members, [](int64_t id) { return travellerOf(id).has_value(); });
+    return other != members.end() ? *other : 0;
+}
+
 void hear(Player& player, const msg::CSendChatMsg& line)
 {
     const int channel = line.msgtype;
@@ -26,10 +34,10 @@ void hear(Player& player, const msg::CSendChatMsg& line)
     say(player, {channel, player.role().roleid, player.role().rolename, line.msg});
 
     const bool isHeard = channel == kWorldChannel || (channel == kNearbyChannel && whereIs(player).map == kVillage);
-    const bool toTeam = channel == kTeamChannel && !companionsOf(player).empty();
-    if (!isHeard && !toTeam)
+    const int64_t companion = channel == kTeamChannel ? companionOf(player) : 0;
+    if (!isHeard && companion == 0)
         return;
-    const int64_t who = toTeam ? companionsOf(player).front() : kFirstTraveller;
+    const int64_t who = companion != 0 ? companion : kFirstTraveller;
     answerSoon(player, [=](Player& asker) {
         say(asker, {channel, who, travellerOf(who)->rolename, smallTalk(asker)});
     });

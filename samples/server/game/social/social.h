@@ -28,6 +28,16 @@ void answerSoon(const Player& player, std::function<void(Player&)> answer);
 std::wstring smallTalk(const Player& player);
 int schoolOf(int64_t traveller);
 
+struct Team {
+    /// In marching order, the leader first; the player is one of them. Empty without a team.
+    std::vector<int64_t> members;
+    /// The player has stepped away from it, and walks alone.
+    bool isPlayerAway = false;
+
+    bool isLedBy(int64_t id) const { return !members.empty() && members.front() == id; }
+};
+Team& teamOf(const Player& player);
+
 void teachChat(GameServer& server);
 void teachFriends(GameServer& server);
 void teachTeams(GameServer& server);
