@@ -3,6 +3,7 @@
 #include "game/battle/dialogs/skill_panel.h"
 #include "game/role/data/role_data.h"
 #include "game/social/chat/insert/insert_panel.h"
+#include "game/ui/cells/float_skill_dialog.h"
 #include "game/ui/item_tips/tips_maker.h"
 #include "game/ui/tooltips/item_tooltip.h"
 #include "game/ui/tooltips/pet_tips.h"
@@ -12,6 +13,7 @@
 #include "gui/widgets/message_tip.h"
 #include "tests/game/tooltips/belongings.h"
 #include "ui/boxes/ask.h"
+#include "ui/boxes/message_manager.h"
 #include "ui/tips/tips.h"
 
 namespace {
@@ -239,6 +241,23 @@ TEST_F(Tooltips, ASkillWarnsOfWhatTheRoleLacksUnlessItIsPinned)
     CPetSkillTipsDlg::OnExit();
     tapOn("SkillTips/closebtn");
     EXPECT_FALSE(skill.IsVisible());
+}
+
+TEST_F(Tooltips, ADraggedSkillIsDroppedAtOnceOrAfterAQuestion)
+{
+    CFloatSkillDlg& dragged = *CFloatSkillDlg::GetSingletonDialog();
+    const auto carries = [&](int skill, int source) {
+        dragged.ClearSkill();
+        dragged.InputSkill(skill, false, source);
+        return dragged.IsVisible();
+    };
+    EXPECT_FALSE(carries(131101, 0)) << "the role doesn't know it";
+    EXPECT_TRUE(carries(111101, 0));
+    dragged.LeftClickFloatCell();
+    EXPECT_FALSE(dragged.IsVisible());
+    EXPECT_TRUE(carries(111101, 1));
+    dragged.LeftClickFloatCell();
+    EXPECT_TRUE(GetMessageManager()->HaveConfirmBox(eConfirmDropSkill));
 }
 
 } // namespace
