@@ -108,6 +108,10 @@ public:
     void SetSoundPriority(int16_t priority) override { m_soundPriority = priority; }
     int16_t GetSoundPriority() const override { return m_soundPriority; }
 
+    /// The frame of its sprite's action at which a binding last steered it.
+    float boundFrame = kNoFrame;
+    static constexpr float kNoFrame = -1;
+
     void AddNotify(IEffectNotify* listener) override { m_listeners.addOnce(listener); }
     void RemoveNotify(IEffectNotify* listener) override { m_listeners.remove(listener); }
     void ClearNotify() override { m_listeners.clear(); }

@@ -49,8 +49,11 @@ public:
 
     /// A stopped effect will play again at the next update in the window.
     void restart() { m_restart = true; }
-    /// For an owner that doesn't know when its passes begin.
-    void restartIfStartsAt(float frame) { m_restart = frame == m_startFrame; }
+    /// For an owner that only knows at which frame it was before; a lower one begins a new pass.
+    void restartIfReached(float frame, float before)
+    {
+        m_restart = frame >= m_startFrame && (before < m_startFrame || frame < before);
+    }
 
     /// `frame` is the owner's. Answers -1 when the clip has no effect, otherwise 0.
     int Update(float frame, unsigned delta, const ClipParent& parent);

@@ -38,11 +38,12 @@ int Sebind::Update(QZDIRECTION direction, std::wstring_view action, float frame,
                    unsigned delta)
 {
     EffectClip* clip = GetActionClip(direction, action);
+    const float before = std::exchange(effect->boundFrame, clip ? frame : Effect::kNoFrame);
     if (!clip)
         return 0;
     if (effect->GetType() == EffectType::Composite)
         static_cast<GEffect*>(effect)->SetDivideLayer(0);
-    clip->restartIfStartsAt(frame);
+    clip->restartIfReached(frame, before);
     clip->steer(*effect, frame, delta, {.origin = origin, .direction = direction});
     return 1;
 }

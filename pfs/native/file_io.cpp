@@ -10,6 +10,8 @@
 #include <cstdio>
 #include <ctime>
 #include <filesystem>
+#include <mutex>
+#include <set>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -51,6 +53,12 @@ std::wstring nameBeside(const std::wstring& path)
     wchar_t suffix[16];
     std::swprintf(suffix, std::size(suffix), L"%x", counter++);
     return path + base::toWide(kUnfinishedMark) + suffix;
+}
+
+bool isUnfinishedReplacement(std::string_view name)
+{
+    const size_t mark = name.rfind(kUnfinishedMark);
+    return mark != name.npos && name.find_first_not_of("0123456789abcdef", mark + kUnfinishedMark.size()) == name.npos;
 }
 
 } // namespace
@@ -114,15 +122,18 @@ void removeFilesIf(std::wstring_view folder, const std::function<bool(std::strin
 
 void removeUnfinishedReplacements(std::wstring_view path)
 {
-    const fs::path file = fs::path(".") / narrow(path);
-    const std::string start = file.filename().string().append(kUnfinishedMark);
-    removeFilesIf(base::toWide(file.parent_path().native()),
-                  [&](std::string_view name) { return name.starts_with(start); });
+    static std::mutex mutex;
+    static auto& cleanFolders = *new std::set<fs::path>; // outlives all threads
+    const fs::path folder = (fs::path(".") / narrow(path)).parent_path();
+    const std::lock_guard lock(mutex);
+    if (cleanFolders.insert(folder).second)
+        removeFilesIf(base::toWide(folder.native()), isUnfinishedReplacement);
 }
 
 int replaceFile(const std::wstring& path, const std::function<int(CBaseFile&)>& fill)
 {
     CheckCreateParentDirectory(path);
+    removeUnfinishedReplacements(path);
     PFSX::CNativeFile file;
     std::wstring newPath = nameBeside(path);
     while (!file.createExclusively(withForwardSlashes(newPath))) {

@@ -34,7 +34,8 @@ inline constexpr auto RemoveDirectoryW = RemoveDirectory;
 /// Lets `fill(file) -> code` write a new file beside `path`, which then takes its place in one step. However
 /// that ends, `path` holds either all of the old content or all of the new.
 int replaceFile(const std::wstring& path, const std::function<int(CBaseFile&)>& fill);
-/// Removes the new files that processes killed in `replaceFile` have left beside `path`.
+/// Removes what processes killed in `replaceFile` have left in the folder of `path`. Once for each folder: later ones
+/// are being written.
 void removeUnfinishedReplacements(std::wstring_view path);
 
 } // namespace PFS::CFileIO

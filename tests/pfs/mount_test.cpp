@@ -206,6 +206,22 @@ TEST_F(Mounts, ACopyThatFailsKeepsItsTargetAndTellsTheUpdateLog)
                         "0 CEnv::FileCopy write file /ext/target fail, FILE_SIZE_ERROR\n");
 }
 
+TEST_F(Mounts, TheNextCopyIntoAFolderRemovesWhatAKilledOneLeft)
+{
+    put("data/large", noise(60'000));
+    put("data/a.unfinished-notes", "somebody's");
+    mount(L"/ext", "data", FST_NATIVE, kWritable);
+    const auto copyAndDie = [] {
+        const FileSizeLimit limit(50'000, [](int) { raise(SIGKILL); });
+        CEnv::FileCopy(L"/ext/large", L"/ext/copy", false);
+    };
+    EXPECT_EXIT(copyAndDie(), testing::KilledBySignal(SIGKILL), "");
+    EXPECT_THAT(run("ls data"), testing::HasSubstr("copy.unfinished"));
+
+    EXPECT_TRUE(CEnv::FileCopy(L"/ext/large", L"/ext/another", false));
+    EXPECT_EQ(run("ls data"), "a.unfinished-notes\nanother\nlarge\n");
+}
+
 TEST_F(Mounts, RecreatingAFolderEmptiesItWithoutFollowingLinks)
 {
     put("precious/file", "keep");

@@ -257,6 +257,24 @@ TEST_F(CompositeEffects, ABindingSteersByDirectionAndAction)
     EXPECT_TRUE(unheld.expired());
 }
 
+TEST_F(CompositeEffects, ABindingStartsItsEffectOnceInEachRoundOfTheAction)
+{
+    XMLIO::CFileReader reader;
+    const std::string file = "<b><d value='2'><wave start_frame='2' end_frame='6'/></d></b>";
+    ASSERT_EQ(reader.OpenData(file.data(), file.size()), 0);
+    Sebind hand;
+    hand.Load(reader.GetRootNode(), 0);
+    load(L"particle/psl/red");
+    std::string starts;
+    for (const int frame : {0, 1, 3, 4, 6, 0, 2, 2, 5, 1, 8, 4}) { // no action shows each of its frames
+        effect->Stop();
+        hand.Update(QZDIR_RIGHT, L"wave", frame, {}, effect.get(), 0);
+        if (effect->GetPlayState() == QZEPS_PLAYING)
+            starts += std::to_string(frame);
+    }
+    EXPECT_EQ(starts, "324");
+}
+
 TEST_F(CompositeEffects, NoDamageToABindingDoesHarm)
 {
     load(L"particle/psl/red", true);
