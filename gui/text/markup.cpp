@@ -61,6 +61,33 @@ private:
     std::optional<Colour> m_border;
 };
 
+/// A child of the window that shows the text. When there is none it takes no room; the library would throw.
+class ChildInText : public CEGUI::RenderedStringWidgetComponent {
+public:
+    using RenderedStringWidgetComponent::RenderedStringWidgetComponent;
+
+    void draw(const Window* window, CEGUI::GeometryBuffer& buffer, const Vector2f& position, const ColourRect* tint,
+              const Rectf* clip, float height, float spaceExtra) const override
+    {
+        if (isIn(window))
+            RenderedStringWidgetComponent::draw(window, buffer, position, tint, clip, height, spaceExtra);
+    }
+
+    Sizef getPixelSize(const Window* window) const override
+    {
+        return isIn(window) ? RenderedStringWidgetComponent::getPixelSize(window) : Sizef(0, 0);
+    }
+
+    ChildInText* clone() const override { return new ChildInText(*this); }
+
+private:
+    bool isIn(const Window* window) const
+    {
+        d_windowPtrSynched = false; // the child may have gone, or come again
+        return window && window->isChild(d_windowName);
+    }
+};
+
 class MarkupParser : public CEGUI::BasicRenderedStringParser {
 public:
     MarkupParser()
@@ -69,6 +96,7 @@ public:
         d_tagHandlers["colrect"] = static_cast<TagHandler>(&MarkupParser::handleColourRect);
         d_tagHandlers["border"] = static_cast<TagHandler>(&MarkupParser::handleBorder);
         d_tagHandlers[FontTagName] = static_cast<TagHandler>(&MarkupParser::handleKnownFont);
+        d_tagHandlers[WindowTagName] = static_cast<TagHandler>(&MarkupParser::handleChild);
     }
 
 protected:
@@ -111,6 +139,15 @@ private:
             d_fontName = name;
         else
             CEGUI::Logger::getSingleton().logEvent("There is no font '" + name + "'.", CEGUI::Errors);
+    }
+
+    void handleChild(CEGUI::RenderedString& result, const String& name)
+    {
+        ChildInText child(name);
+        child.setPadding(d_padding);
+        child.setVerticalFormatting(d_vertAlignment);
+        child.setAspectLock(d_aspectLock);
+        result.appendComponent(child);
     }
 
     std::optional<Colour> m_border;

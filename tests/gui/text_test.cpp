@@ -105,6 +105,19 @@ TEST_F(Text, EscapedMarkupShowsAsItWasWritten)
     EXPECT_EQ(label.getRenderedString().getHorizontalExtent(&label), standard.getTextExtent(hostile));
 }
 
+TEST_F(Text, AChildStandsInTheTextAsLongAsItIsThere)
+{
+    label.setText("[window='seal']x");
+    EXPECT_EQ(label.getRenderedString().getHorizontalExtent(&label), standard.getTextExtent("x"));
+    Window* seal = label.createChild("DefaultWindow", "seal");
+    seal->setSize({{0, 30}, {0, 20}});
+    EXPECT_EQ(label.getRenderedString().getHorizontalExtent(&label), 30 + standard.getTextExtent("x"));
+    label.destroyChild(seal);
+    CEGUI::WindowManager::getSingleton().cleanDeadPool();
+    game.step();
+    EXPECT_EQ(label.getRenderedString().getHorizontalExtent(&label), standard.getTextExtent("x"));
+}
+
 TEST_F(Text, AMissingFontIsLoggedAndReplacedAndAFaultyOneRefused)
 {
     EXPECT_EQ(font("lost", "Filename='lost.ttf'").getGlyphData(U'国')->getAdvance(), 22);

@@ -222,16 +222,41 @@ TEST_F(Gallery, SoDoTheRareOnes)
     show("rare_widgets");
 }
 
-TEST_F(Gallery, EveryTypeComesFromALayoutOfTheOlderForm)
+std::vector<std::string> typesOfTheSkin()
 {
     std::vector<std::string> types;
-    std::string layout = "<GUILayout><Window Type='DefaultWindow' Name='All'>";
     for (auto mapping = CEGUI::WindowFactoryManager::getSingleton().getFalagardMappingIterator(); !mapping.isAtEnd();
-         ++mapping) {
-        const std::string& type = types.emplace_back(mapping.getCurrentKey().c_str());
+         ++mapping)
+        types.emplace_back(mapping.getCurrentKey().c_str());
+    return types;
+}
+
+// A script or a layout may show a name that another player chose.
+TEST_F(Gallery, NoTagInATextUpsetsAnyWidget)
+{
+    constexpr const char* texts[] = {"[window='root_wnd']7",
+                                     "[window='']7[window",
+                                     "[image-size='w:-5 h:99999999'][image='component/Cross']7",
+                                     "[padding='l:1e38 t:-1e38 r:nan b:inf']7",
+                                     "[vert-alignment='stretched'][image='component/Cross']7",
+                                     "[colour='zz']7\\"};
+    for (const char* text : texts) {
+        for (const std::string& type : typesOfTheSkin())
+            put(type.c_str() + std::strlen("TaharezLook/"), {0, 0}, {200, 100}).setText(text);
+        put<Listbox>("Listbox", {0, 0}, {200, 100}).addItem(new ListboxTextItem(text));
+        put<Tree>("Tree", {0, 0}, {200, 100}).addItem(new TreeItem(text));
+        step();
+        of(gui::system().getGUISheet()).cleanupNonAutoChildren();
+    }
+}
+
+TEST_F(Gallery, EveryTypeComesFromALayoutOfTheOlderForm)
+{
+    const std::vector<std::string> types = typesOfTheSkin();
+    std::string layout = "<GUILayout><Window Type='DefaultWindow' Name='All'>";
+    for (const std::string& type : types)
         layout += "<Window Type='" + type + "' Name='All/" + type +
                   "'><Property Name='UnifiedAreaRect' Value='{{0,0},{0,0},{0,200},{0,100}}'/></Window>";
-    }
     storage.write("/ui/layouts/example.layout", layout + "</Window></GUILayout>");
     gui::system().getGUISheet()->addChild(gui::system().loadWindowLayout("example.layout", ""));
     step();

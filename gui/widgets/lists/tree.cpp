@@ -1,5 +1,6 @@
 #include "gui/widgets/lists/tree.h"
 
+#include "gui/text/markup.h"
 #include "gui/widgets/lists/brush.h"
 #include "gui/widgets/painter.h"
 #include "gui/widgets/scrolling/scrollbar.h"
@@ -65,6 +66,21 @@ void TreeItem::setSelectionBrushImage(const String& imageset, const String& imag
     d_selectBrush = requireImage(imageset, image);
 }
 
+const CEGUI::RenderedString& TreeItem::renderedText() const
+{
+    if (!std::exchange(d_renderedStringValid, true))
+        d_renderedString = markupParser().parse(getTextVisual(), getFont(), &d_textCols);
+    return d_renderedString;
+}
+
+Sizef TreeItem::getPixelSize() const
+{
+    if (!getFont())
+        return {0, 0};
+    const CEGUI::RenderedString& text = renderedText();
+    return {text.getHorizontalExtent(d_owner), text.getVerticalExtent(d_owner)};
+}
+
 void TreeItem::draw(CEGUI::GeometryBuffer& buffer, const Rectf& area, float alpha, const Rectf* clip) const
 {
     const ColourRect white = faded(Colour(kOpaqueWhite), alpha);
@@ -86,9 +102,7 @@ void TreeItem::draw(CEGUI::GeometryBuffer& buffer, const Rectf& area, float alph
     }
     if (!font)
         return;
-    if (!d_renderedStringValid)
-        parseTextString();
-    drawLines(d_renderedString, d_owner, buffer, origin, white, clip);
+    drawLines(renderedText(), d_owner, buffer, origin, white, clip);
 }
 
 Tree::Tree(const String& type, const String& name) : Extended(type, name)

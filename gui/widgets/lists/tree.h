@@ -25,9 +25,11 @@ public:
     using CEGUI::TreeItem::setSelectionBrushImage;
     void setSelectionBrushImage(const String& imageset, const String& image);
 
+    Sizef getPixelSize() const override;
     void draw(CEGUI::GeometryBuffer& buffer, const Rectf& area, float alpha, const Rectf* clip) const override;
 
 private:
+    const CEGUI::RenderedString& renderedText() const;
     void deleteChildren();
 
     bool m_mouseOn = false;
