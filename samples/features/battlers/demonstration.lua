@@ -65,6 +65,7 @@ function Demonstration.play()
 
     show:PushRoundStartData(2, stRoundStartData())
     show:PushDemoScript(2, turn(HERO, eSkillOperate, blow(WOLF, 114, eBattleResultFlyOut), blow(BOAR, 300, eBattleResultDeath)))
+    show:AddEndAIAction(HERO, 9003)
 
     showPortraits(false)
     ShowHide.EnterBattle()

@@ -20,4 +20,5 @@ PetOperateDlg = require "fight.pet_bar"
 NuQiSkillOperateDlg = require "fight.rage"
 BattlePetSummonDlg = require "fight.summon"
 
+require "fight.duel"
 require "npc.services".add(FAMOUS_FIGHT, function() require "battlers.demonstration".play() end)

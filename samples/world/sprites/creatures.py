@@ -81,6 +81,11 @@ def bundle(_):
             cone((0, 0, 22), (0, 0, 24), 5, 5, "c8403a", nearer=4), ball((0, 12, 11), 4, GOLD)]
 
 
+def arrow(_):
+    return [cone((0, -16, 30), (0, 16, 30), 1.6, 1.6, "9a7448"), cone((0, 16, 30), (0, 25, 30), 4, 0.5, "dfe6ee"),
+            cone((0, -20, 30), (0, -11, 30), 4, 1.5, "c8403a")]
+
+
 def cloud(pose):
     puffs = (0, 0, 12), (-15, 2, 9), (15, 2, 9), (0, 17, 9), (-9, -15, 9), (9, -15, 9), (0, -28, 6)
     return [ball((left, ahead, 6 + pose.sway * (-1) ** number), radius, "eef4fb", part="cloud")

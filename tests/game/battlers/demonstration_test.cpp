@@ -149,7 +149,6 @@ TEST_F(Demonstration, APlainAttackIsSplitIntoTheHitsOfItsModelAlsoWithABow)
     setRows("role.CreateRoleConfig", "<r id='1' weapon='1'/><r id='6' weapon='2'/>");
     setRows("item.CItemAttr", "<r id='1' itemtypeid='1800'/><r id='2' itemtypeid='1288'/>");
     setRows("npc.CAttackTime", "<r id='11800' attack1='3'/><r id='61288' attack1='3'/>");
-    allowError("no model for shape 6106"); // the sample game has no arrows
     begin();
     for (const auto& [attacker, target] : {std::pair{kHero, kWolf}, {kFriend, kBoar}}) {
         stBattleDemoScript script = demo(eAttackOperate, 0, {hit(target)});

@@ -35,6 +35,14 @@ struct Course : SampleFight {
         ASSERT_TRUE(awaitBar());
     }
 
+    void askHerald(int service)
+    {
+        kestal::gsp::npc::CNpcService request;
+        request.npckey = sample::npcKeyOf(sample::kHerald);
+        request.serviceid = service;
+        Send(request);
+    }
+
     bool awaitEnd()
     {
         return hurryUntil([] { return !isInBattle(); });
@@ -159,6 +167,42 @@ TEST_F(Course, WhoFallsWakesInTheVillage)
     tapOn(kAuto);
     ASSERT_TRUE(hurryUntil([] { return !isInBattle() && currentMapId() == sample::kVillage; }));
     EXPECT_GT(mainRoleAttribute(AttrType::HP), 1);
+}
+
+TEST_F(Course, ADuelIsFoughtFromTheSecondSide)
+{
+    enterWorld();
+    server.setMute(false);
+    const int hp = mainRoleAttribute(AttrType::HP);
+    askHerald(9023);
+    ASSERT_TRUE(hurryUntil([this] { return shownEnding("SpecialMessageBox/OK"); }));
+    savePicture("fight_challenge");
+    tapEnding("SpecialMessageBox/OK");
+    ASSERT_TRUE(awaitBar());
+    EXPECT_TRUE(battle().IsInPVPBattle());
+    savePicture("fight_duel");
+    server.forgetRequests();
+    tapBattler(kWolf);
+    tapOn("PetOperateDlg/defend");
+    EXPECT_THAT(commands(), ElementsAre("1 1 0", "4 0 0"));
+    ASSERT_TRUE(awaitBar());
+    tapOn(kAuto);
+    ASSERT_TRUE(awaitEnd());
+    exchange();
+    EXPECT_EQ(mainRoleAttribute(AttrType::HP), hp);
+}
+
+TEST_F(Course, ADuelIsWatchedUntilOneHasSeenEnough)
+{
+    enterWorld();
+    server.setMute(false);
+    askHerald(9022);
+    ASSERT_TRUE(hurryUntil([] { return isWatchingBattle() && textOf("BattleScreen/round") == "Round 2"; }));
+    EXPECT_FALSE(shows(kBar));
+    playFor(2000);
+    savePicture("fight_watched");
+    tapAt({80, 462});
+    EXPECT_TRUE(awaitEnd());
 }
 
 TEST_F(Course, TheHeraldShowsTheDemonstration)

@@ -2,7 +2,7 @@
 
 #include "protocol/attr.h"
 #include "protocol/msg.h"
-#include "samples/server/game/fight/round.h"
+#include "samples/server/game/fight/lineup.h"
 #include "samples/server/game/npc/services.h"
 #include "samples/server/game/quests/quests.h"
 #include "samples/server/game/role/role.h"
@@ -13,30 +13,23 @@ namespace {
 
 using namespace kestal::gsp;
 
-constexpr int kHeroIndex = 1, kFirstBeastIndex = 15;
-constexpr int kAgainstMonsters = 10;
+constexpr int kAgainstMonsters = 10, kBetweenPlayers = 21;
 constexpr int kHasChosen = 2;
 constexpr int kCarriedPets = 1;
 
-constexpr int kSecondsToChoose = 30;
+constexpr int kSecondsToChoose = 30, kSecondsToWatch = 3;
 // In milliseconds. The client commands by itself when its time is up, so it is given a little longer.
-constexpr int kOpeningTime = 2000, kCommandTime = (kSecondsToChoose + 3) * 1000, kLastLookTime = 700;
+constexpr int kOpeningTime = 2000, kPatience = 3000, kLastLookTime = 700;
 
 // Rows of samples/features/fight.
-constexpr int kShowFamousFight = 9020;
+constexpr int kFightsMenu = 9021, kWatchDuel = 9022, kHaveDuel = 9023;
 constexpr int kHowl = 9020;
-constexpr int kVictoryTip = 149020, kDefeatTip = 149021;
+constexpr int kVictoryTip = 149020, kDefeatTip = 149021, kDuelIsOverTip = 149022;
+
+constexpr int64_t kChallenger = kFirstTraveller + 1;
 
 const Pos kDen = cell(58, 56), kWolfPlace = cell(63, 54);
 constexpr int kDenReach = 3;
-
-/// Its strength follows the player's level.
-struct Beast {
-    int row;
-    int toughness;
-    int lead; ///< in speed, over the player
-};
-constexpr Beast kPack[] = {{301, 7, 2}, {302, 8, -3}, {303, 4, -5}};
 
 struct Fighting {
     enum Phase { kNone, kOpening, kChoosing, kShowing, kClosing };
@@ -49,45 +42,14 @@ struct Fighting {
     bool isAtDen = false;
 };
 
-Melee lineUp(const Player& player)
-{
-    const auto own = [&](int attribute) { return attributeOf(player, attribute); };
-    using A = AttrType;
-    Melee melee;
-    melee.fighters = {{.index = kHeroIndex,
-                       .kind = Fighter::kCharacter,
-                       .id = player.role().roleid,
-                       .name = player.role().rolename,
-                       .hp = std::max(own(A::HP), 1),
-                       .maxHp = own(A::MAX_HP),
-                       .mp = own(A::MP),
-                       .maxMp = own(A::MAX_MP),
-                       .rage = own(A::SP),
-                       .attack = own(A::ATTACK),
-                       .defence = own(A::DEFEND),
-                       .speed = own(A::SPEED)}};
-    if (const Pet* pet = findPet(player, recordOf(player).fightingPet))
-        melee.join(*pet);
-
-    const int level = player.role().level, base = 10 + level;
-    for (int index = kFirstBeastIndex; const Beast& beast : kPack)
-        melee.fighters.push_back({.index = index++,
-                                  .id = beast.row,
-                                  .hp = base * beast.toughness,
-                                  .maxHp = base * beast.toughness,
-                                  .attack = 2 * base + level,
-                                  .defence = base,
-                                  .speed = base + beast.lead});
-    return melee;
-}
-
 void askForCommands(const Player& player, Fighting& fight)
 {
+    const bool isWatched = fight.melee.kind == Melee::kWatched;
     battle::SSendRoundStart round;
-    round.operatetime = kSecondsToChoose;
-    if (++fight.melee.round == 1)
-        round.aiactions = {{kFirstBeastIndex, kHowl}};
-    fight.enter(Fighting::kChoosing, kCommandTime);
+    round.operatetime = isWatched ? kSecondsToWatch : kSecondsToChoose;
+    if (++fight.melee.round == 1 && fight.melee.kind == Melee::kHunt)
+        round.aiactions = {{kSecondSide, kHowl}};
+    fight.enter(Fighting::kChoosing, round.operatetime * 1000 + (isWatched ? 0 : kPatience));
     player.send(round);
 }
 
@@ -100,18 +62,20 @@ void showRound(const Player& player, Fighting& fight)
 void takeCommand(Player& player, const battle::CSendAction& action)
 {
     auto& fight = player.state<Fighting>();
-    if (fight.phase != Fighting::kChoosing)
+    if (fight.phase != Fighting::kChoosing || fight.melee.kind == Melee::kWatched)
         return;
+    const int hero = fight.melee.hero().index, pet = hero + kBehindOwner;
     bool allHaveChosen = true;
     for (Fighter& fighter : fight.melee.fighters) {
-        if (fighter.kind == (action.ischaracter ? Fighter::kCharacter : Fighter::kPet)) {
+        if (fighter.index == (action.ischaracter ? hero : pet)) {
             fighter.command = action.operation;
             battle::SSendBattlerOperateState mark;
             mark.battleid = fighter.index;
             mark.state = kHasChosen;
             player.send(mark);
         }
-        allHaveChosen &= fighter.kind == Fighter::kMonster || fighter.command || !fighter.stands();
+        const bool isOwn = fighter.index == hero || fighter.index == pet;
+        allHaveChosen &= !isOwn || fighter.command || !fighter.stands();
     }
     if (allHaveChosen)
         showRound(player, fight);
@@ -126,13 +90,15 @@ void goOnAfterRound(Player& player, const battle::CSendRoundPlayEnd&)
         fight.enter(Fighting::kClosing, kLastLookTime);
 }
 
-/// The hero keeps the wounds; the pets are at once as they were before.
+/// The hero keeps the wounds of a hunt. The pets, and who has had a duel, are at once as they were before.
 void settleHealth(const Player& player, Fighting& fight)
 {
     const Fighter& hero = fight.melee.hero();
-    setAttributes(player, {{AttrType::HP, hero.stands() ? hero.hp : hero.maxHp / 2},
-                           {AttrType::MP, hero.mp},
-                           {AttrType::SP, std::min(hero.rage, attributeOf(player, AttrType::MAX_SP))}});
+    const auto left = [&](int attribute, int afterHunt) {
+        return std::pair(attribute, fight.melee.kind == Melee::kHunt ? afterHunt : attributeOf(player, attribute));
+    };
+    setAttributes(player, {left(AttrType::HP, hero.stands() ? hero.hp : hero.maxHp / 2), left(AttrType::MP, hero.mp),
+                           left(AttrType::SP, std::min(hero.rage, attributeOf(player, AttrType::MAX_SP)))});
     for (const int key : fight.melee.pets) {
         const Pet* pet = findPet(player, key);
         if (!pet)
@@ -155,7 +121,9 @@ void endFight(Player& player, Fighting& fight)
     fight.enter(Fighting::kNone);
     player.send(battle::SSendBattleEnd());
     settleHealth(player, fight);
-    if (fight.melee.outcome() == Melee::kWon) {
+    if (fight.melee.kind != Melee::kHunt) {
+        tell(kDuelIsOverTip);
+    } else if (fight.melee.outcome() == Melee::kWon) {
         tell(kVictoryTip);
         giveExperience(player, 40 * player.role().level);
         giveItem(player, kPelt);
@@ -187,23 +155,48 @@ void watchTheDen(Player& player)
         startFight(player);
 }
 
-} // namespace
-
-void startFight(Player& player)
+void start(Player& player, const std::function<Melee()>& lineUp)
 {
     auto& fight = player.state<Fighting>();
     if (fight.phase != Fighting::kNone)
         return;
-    fight.melee = lineUp(player);
+    fight.melee = lineUp();
     fight.enter(Fighting::kOpening, kOpeningTime);
 
-    battle::SSendBattleStart start;
-    start.battletype = kAgainstMonsters;
-    player.send(start);
+    if (fight.melee.kind == Melee::kWatched) {
+        battle::SSendWatchBattleStart start;
+        start.battletype = kAgainstMonsters;
+        player.send(start);
+    } else {
+        battle::SSendBattleStart start;
+        start.battletype = fight.melee.kind == Melee::kDuel ? kBetweenPlayers : kAgainstMonsters;
+        start.enemyside = fight.melee.hero().index >= kSecondSide;
+        player.send(start);
+    }
     battle::SSendAddFighters joining;
-    for (const Fighter& fighter : fight.melee.fighters)
-        joining.fighters.push_back(describe(fighter, player.role()));
+    std::ranges::transform(fight.melee.fighters, std::back_inserter(joining.fighters), describe);
+    std::ranges::transform(fight.melee.onlookers, std::back_inserter(joining.fighters), describe);
     player.send(joining);
+}
+
+void answerChallenge(Player& player, const battle::CSendAgreePK& answer)
+{
+    if (answer.agree && answer.inviterid == kChallenger)
+        start(player, [&] { return lineUpForDuel(player, kChallenger); });
+}
+
+void stopWatching(Player& player, const battle::CEndWatchBattle&)
+{
+    auto& fight = player.state<Fighting>();
+    if (fight.phase != Fighting::kNone && fight.melee.kind == Melee::kWatched)
+        endFight(player, fight);
+}
+
+} // namespace
+
+void startFight(Player& player)
+{
+    start(player, [&] { return lineUpForHunt(player); });
 }
 
 void teachFights(GameServer& server)
@@ -220,7 +213,18 @@ void teachFights(GameServer& server)
     server.onTick.push_back(passTime);
     server.on<battle::CSendAction>(takeCommand);
     server.on<battle::CSendRoundPlayEnd>(goOnAfterRound);
-    addService(server, kHerald, kShowFamousFight);
+    server.on<battle::CSendAgreePK>(answerChallenge);
+    server.on<battle::CEndWatchBattle>(stopWatching);
+    addService(server, kHerald, kFightsMenu);
+    server.onService[kWatchDuel] = [](Player& player, int64_t) {
+        start(player, [&] { return lineUpToWatch(player); });
+    };
+    server.onService[kHaveDuel] = [](Player& player, int64_t) {
+        battle::SSendPKRequest challenge;
+        challenge.inviterid = kChallenger;
+        challenge.invitername = travellerOf(kChallenger)->rolename;
+        player.send(challenge);
+    };
 }
 
 } // namespace sample

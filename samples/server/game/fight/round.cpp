@@ -51,11 +51,6 @@ Art artOf(int skill)
     }
 }
 
-bool areFoes(const Fighter& one, const Fighter& other)
-{
-    return (one.kind == Fighter::kMonster) != (other.kind == Fighter::kMonster);
-}
-
 NewDemoResult resultOn(const Fighter& target, int bits, int hp = 0, int mp = 0)
 {
     NewDemoResult result;
@@ -111,7 +106,7 @@ struct Turn {
     {
         std::vector<Fighter*> found;
         for (Fighter& other : melee.fighters)
-            if (other.stands() && areFoes(actor, other) == foes)
+            if (other.stands() && other.isFoeOf(actor) == foes)
                 found.push_back(&other);
         return found;
     }
@@ -175,7 +170,7 @@ struct Turn {
         chosen.petkey = recordOf(player).fightingPet = pet->key;
         player.send(chosen);
         demo.execute.operateid = pet->key;
-        demo.newfighters = {describe(newcomer, player.role())};
+        demo.newfighters = {describe(newcomer)};
         demo.demoresults = {resultOn(actor, kHasJoined)};
     }
 
@@ -197,19 +192,18 @@ struct Turn {
 
 Melee::Outcome Melee::outcome() const
 {
-    const auto threatens = [](const Fighter& one) { return one.kind == Fighter::kMonster && one.stands(); };
+    const auto threatens = [this](const Fighter& one) { return one.isFoeOf(fighters.front()) && one.stands(); };
     return fled ? kFled : !fighters.front().stands() ? kLost : std::ranges::any_of(fighters, threatens) ? kOpen : kWon;
 }
 
 Fighter& Melee::join(const kestal::gsp::Pet& pet)
 {
-    constexpr int kPetIndex = 6;
-
+    const int index = hero().index + kBehindOwner;
     pets.insert(pet.key);
-    auto place = std::ranges::find(fighters, kPetIndex, &Fighter::index);
+    auto place = std::ranges::find(fighters, index, &Fighter::index);
     if (place == fighters.end())
         place = fighters.emplace(place);
-    return *place = {.index = kPetIndex,
+    return *place = {.index = index,
                      .kind = Fighter::kPet,
                      .id = pet.id,
                      .name = pet.name,
@@ -222,19 +216,17 @@ Fighter& Melee::join(const kestal::gsp::Pet& pet)
                      .speed = pet.speed};
 }
 
-FighterInfo describe(const Fighter& fighter, const kestal::gsp::RoleInfo& role)
+FighterInfo describe(const Fighter& fighter)
 {
-    const bool isHero = fighter.kind == Fighter::kCharacter;
     FighterInfo info;
     info.fightertype = fighter.kind;
     info.dataid = fighter.id;
     info.name = fighter.name;
     info.battleid = fighter.index;
     // A monster has its level in place of a limit.
-    info.fighterattrs = {fighter.maxHp, fighter.kind == Fighter::kMonster ? role.level : fighter.maxHp, fighter.hp,
-                         isHero ? role.shape : 0, 0};
-    if (isHero)
-        info.components = role.components;
+    info.fighterattrs = {fighter.maxHp, fighter.kind == Fighter::kMonster ? fighter.level : fighter.maxHp, fighter.hp,
+                         fighter.shape, 0};
+    info.components = fighter.components;
     return info;
 }
 

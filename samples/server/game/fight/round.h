@@ -7,15 +7,22 @@
 
 namespace sample {
 
+/// The battle index from which the second side stands, and how far behind its owner a pet does.
+inline constexpr int kSecondSide = 15, kBehindOwner = 5;
+
 struct Fighter {
     enum Kind { kCharacter = 1, kPet, kMonster };
 
     bool stands() const { return hp > 0; }
+    bool isFoeOf(const Fighter& other) const { return (index >= kSecondSide) != (other.index >= kSecondSide); }
 
     int index = 0;
     Kind kind = kMonster;
     int64_t id = 0;
     std::wstring name = {};
+    int level = 0;
+    int shape = 0;
+    std::map<int8_t, int32_t> components = {};
     int hp = 0, maxHp = 0;
     int mp = 0, maxMp = 0;
     int rage = 0;
@@ -25,18 +32,21 @@ struct Fighter {
 };
 
 /// As the client is told of it.
-kestal::gsp::battle::FighterInfo describe(const Fighter& fighter, const kestal::gsp::RoleInfo& role);
+kestal::gsp::battle::FighterInfo describe(const Fighter& fighter);
 
 struct Melee {
+    enum Kind { kHunt, kDuel, kWatched };
     enum Outcome { kOpen, kWon, kLost, kFled };
 
     Fighter& hero() { return fighters.front(); }
     Outcome outcome() const;
-    /// In place of the pet before.
+    /// The hero's, in place of the pet before.
     Fighter& join(const kestal::gsp::Pet& pet);
 
-    /// The hero first.
+    Kind kind = kHunt;
+    /// The hero first, or another in a fight that is only watched.
     std::deque<Fighter> fighters;
+    std::vector<Fighter> onlookers;
     /// The keys of all pets that have fought.
     std::set<int> pets;
     int round = 0;
