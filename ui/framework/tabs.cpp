@@ -69,6 +69,7 @@ bool CLabelDlg::Show(int index)
     const auto held = hold();
     if (CDialog* page = GetDialogInstance(index, true))
         showPage(index, *page);
+    hidePagesBut(index);
     HandleDlgStateChange();
     m_selected = index;
     SetVisible(true);
@@ -77,19 +78,27 @@ bool CLabelDlg::Show(int index)
 
 void CLabelDlg::HandleLabelClick(int clicked)
 {
+    const auto held = hold();
+    const bool isOfScripts = gui::toWide(m_buttons[clicked]->getText()) == VARQ_UTILS::GETSTRING(kTreasureHouseCaption);
+    if (!isOfScripts) {
+        CallScriptFunction("CangBaoGeDlg.hide");
+        if (CDialog* page = GetDialogInstance(clicked, true))
+            showPage(clicked, *page);
+    }
+    hidePagesBut(clicked);
+    if (isOfScripts) {
+        CallScriptFunction("CangBaoGeDlg.getInstanceAndShow");
+        SetVisible(true);
+    }
+}
+
+// After the chosen page is shown, or the strip would see none and hide.
+void CLabelDlg::hidePagesBut(int chosen)
+{
     for (int index = 0; index < m_tabCount; ++index) {
-        CDialog* page = GetDialogInstance(index, index == clicked);
-        if (index != clicked) {
-            if (page && page->GetWindow())
-                page->GetWindow()->hide();
-        } else if (gui::toWide(m_buttons[index]->getText()) == VARQ_UTILS::GETSTRING(kTreasureHouseCaption)) {
-            CallScriptFunction("CangBaoGeDlg.getInstanceAndShow");
-            return SetVisible(true);
-        } else {
-            CallScriptFunction("CangBaoGeDlg.hide");
-            if ((page = GetDialogInstance(index, false))) // the script may have closed it
-                showPage(index, *page);
-        }
+        const CDialog* page = index == chosen ? nullptr : GetDialogInstance(index, false);
+        if (page && page->GetWindow())
+            page->GetWindow()->hide();
     }
 }
 

@@ -45,6 +45,7 @@ private:
     void HandleLabelClick(int clicked);
     void HandleDlgStateChange();
     void showPage(int index, CDialog& page);
+    void hidePagesBut(int chosen);
     CDialog* wiredPage(int index);
 
     Children<gui::Window, kMostTabs> m_buttons{

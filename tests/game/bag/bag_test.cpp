@@ -217,6 +217,8 @@ TEST_F(Bag, GemsAreCombinedOnTheSecondTab)
     tapOn("Equipquick/Back/hecheng1");
     EXPECT_EQ(sent<item::CCombineItem>().size(), 2);
 
+    CMainPackLabelDlg::GetSingleton()->Show(0);
+    EXPECT_TRUE(bag().IsVisible() && !shownEnding("quickcombin"));
     tapOn("Hud/bag/button");
     CMainPackLabelDlg::OnExit();
     EXPECT_FALSE(shownEnding("quickcombin"));
