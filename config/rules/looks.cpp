@@ -48,17 +48,6 @@ uint32_t petTint(int pet)
     return tintIn(pet::GetCPetAttrTableInstance().getRecorder(pet).tbcolor1);
 }
 
-std::wstring npcColour(const std::wstring& shape, int choice)
-{
-    using Row = npc::CNpcColor;
-    constexpr std::wstring Row::*choices[] = {&Row::Color1, &Row::Color2, &Row::Color3, &Row::Color4,
-                                              &Row::Color5, &Row::Color6, &Row::Color7};
-    if (shape.empty() || choice < 1 || choice > std::ssize(choices))
-        return {};
-    const Row& row = npc::GetCNpcColorTableInstance().findFirst([&](const Row& row) { return row.shape == shape; });
-    return row.*choices[choice - 1];
-}
-
 float bodyScale(int bodyType)
 {
     if (bodyType >= 1 && bodyType <= 5)

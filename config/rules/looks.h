@@ -19,9 +19,6 @@ constexpr uint32_t tintOf(uint32_t colour)
 uint32_t dyeTint(int dye);
 uint32_t petTint(int pet);
 
-/// The text of colour choice 1 to 7 for a model's shape; empty when there is none.
-std::wstring npcColour(const std::wstring& shape, int choice);
-
 /// The scale of a character's or monster's `bodytype`.
 float bodyScale(int bodyType);
 

@@ -89,11 +89,6 @@ bool runsAtOnce(int service)
     return game::GetCzidongxunluTableInstance().findFirst(namesIt).id != XMLCONFIG::kNoId;
 }
 
-bool isOnSchoolRoute(int schoolMap, int target)
-{
-    return std::ranges::count(map::GetCShimenxunluTableInstance().getRecorder(schoolMap).map, target) > 0;
-}
-
 std::vector<int> guidesOfQuest(int quest)
 {
     return task::GetCArrowEffectTableInstance().idsWhere([quest](const auto& row) { return row.task == quest; });

@@ -30,9 +30,6 @@ const kestal::gsp::map::CWorldMapConfig& worldMapForLevel(int level);
 /// Whether a visit that offers this service first runs it without showing the list.
 bool runsAtOnce(int service);
 
-/// Whether one can walk from a school's map to `target`.
-bool isOnSchoolRoute(int schoolMap, int target);
-
 /// The beginner's guides that start when a quest is received, or a level reached.
 std::vector<int> guidesOfQuest(int quest);
 std::vector<int> guidesOfLevel(int level);

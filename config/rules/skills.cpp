@@ -97,24 +97,4 @@ SkillCost skillCost(int skill, int level)
     return {truncated(row.paramA * level + row.paramB), truncated(row.paramC * level + row.paramD)};
 }
 
-std::optional<std::wstring> lifeSkillEffect(int skill, int level)
-{
-    const auto& costs = skill::GetCLifeSkillCostTableInstance().getRecorder(level);
-    if (costs.id == kNoId)
-        return {};
-    const auto& row = skill::GetCLifeSkillTableInstance().getRecorder(skill);
-    STRB::CStringBuilder<wchar_t> builder;
-    for (int i = 0; i < row.ParaNum && i < std::ssize(row.ParaIndexList); ++i)
-        if (const int position = row.ParaIndexList[i]; position >= 0)
-            builder.Set(L"parameter" + NumTowstring(i + 1), NumTowstring(itemOr(costs.costParamList, position)));
-    return builder.GetString(row.effectnow);
-}
-
-double derivedAttribute(int attribute, const BaseAttributes& base)
-{
-    const auto& row = role::GetCAttrModDataTableInstance().getRecorder(attribute);
-    return base.constitution * row.consfactor + base.intelligence * row.iqfactor + base.strength * row.strfactor +
-           base.endurance * row.endufactor + base.agility * row.agifactor;
-}
-
 } // namespace rules

@@ -43,17 +43,4 @@ struct SkillCost {
 
 SkillCost skillCost(int skill, int level);
 
-/// A life skill's effect at a level, with its numbers filled in; none when that level has no cost row.
-std::optional<std::wstring> lifeSkillEffect(int skill, int level);
-
-struct BaseAttributes {
-    double constitution = 0;
-    double intelligence = 0;
-    double strength = 0;
-    double endurance = 0;
-    double agility = 0;
-};
-
-double derivedAttribute(int attribute, const BaseAttributes& base);
-
 } // namespace rules

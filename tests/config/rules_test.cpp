@@ -129,9 +129,6 @@ TEST_F(Rules, Looks)
     EXPECT_THAT((std::array{dyeTint(0), dyeTint(1), dyeTint(2), dyeTint(3)}),
                 ElementsAre(0xFF808000, 0xFF302010, 0xFF000000, 0xFF000000));
 
-    writeRows("npc.CNpcColor", row("id='2' shape='fox' Color7='b'") + row("id='1' shape='fox' Color7='a'"));
-    EXPECT_EQ(npcColour(L"fox", 7), L"a");
-    EXPECT_EQ(npcColour(L"fox", 8), L"");
     EXPECT_THAT((std::array{bodyScale(1), bodyScale(6), bodyScale(150), bodyScale(151)}), ElementsAre(.6f, 1, 1.5f, 1));
 
     writeRows("effect.Ccoloreffect", row("id='3' blue='33'") + row("id='5' blue='55'") + row("id='10' blue='11'"));
@@ -232,15 +229,6 @@ TEST_F(Rules, Skills)
     writeRows("skill.CSkillConsume", row("id='1'", ints("numberrand", {0, 10, 20})) + row("id='2'"));
     EXPECT_THAT((std::array{consumptionMultiple(1, 10), consumptionMultiple(2, 10), consumptionMultiple(3, 10)}),
                 ElementsAre(2, 0, 1));
-
-    writeRows("skill.CLifeSkill",
-              row("id='1' ParaNum='9' effectnow='$parameter2$/$parameter3$'", ints("ParaIndexList", {-1, 1, 7})));
-    writeRows("skill.CLifeSkillCost", row("id='4'", ints("costParamList", {10, 20})));
-    EXPECT_EQ(lifeSkillEffect(1, 4), L"20/0");
-    EXPECT_EQ(lifeSkillEffect(1, 5), std::nullopt);
-
-    writeRows("role.CAttrModData", row("id='1' consfactor='1' iqfactor='10' strfactor='100' agifactor='0.5'"));
-    EXPECT_EQ(derivedAttribute(1, {1, 2, 3, 4, 5}), 323.5);
 }
 
 TEST_F(Rules, AnAcupointIsRaisedAfterTheOneItDependsOn)
@@ -319,9 +307,7 @@ TEST_F(Rules, Quests)
               row("id='2' levelmin='1' levelmax='30' max='20'") + row("id='1' levelmin='1' levelmax='10' max='5'"));
     EXPECT_THAT((std::array{schoolQuestLimit(10), schoolQuestLimit(11), schoolQuestLimit(31)}), ElementsAre(5, 20, 0));
 
-    writeRows("map.CShimenxunlu", row("id='1'", ints("map", {4})));
     writeRows("task.CArrowEffect", row("id='1' task='7' startlevel='3'") + row("id='2' task='3' startlevel='3'"));
-    EXPECT_THAT((std::array{isOnSchoolRoute(1, 4), isOnSchoolRoute(2, 4)}), ElementsAre(true, false));
     EXPECT_THAT(guidesOfQuest(3), ElementsAre(2));
     EXPECT_THAT(guidesOfLevel(3), ElementsAre(1, 2));
 }

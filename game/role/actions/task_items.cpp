@@ -1,5 +1,6 @@
 #include "config/item.h"
 #include "config/map.h"
+#include "config/rules/quests.h"
 #include "game/npc/quests/task_manager.h"
 #include "game/role/actions/item_use.h"
 #include "game/role/bag/bag_dialog.h"
@@ -21,21 +22,22 @@ constexpr int kNotOnPeacockTip = 142061;
 constexpr int kNotHereTip = 141584;
 constexpr int kNotesLeadThereTip = 143512;
 
-/// In cells, without its right and bottom edges.
-struct UseArea {
-    int map = 0;
-    int64_t left = 0, top = 0, right = 0, bottom = 0;
+rules::Location here()
+{
+    const Lorivane::CPOINT at = mainCharacterPosition();
+    return {currentMapId(), at.x, at.y};
+}
 
-    static UseArea around(int map, int64_t x, int64_t y) { return {map, x - 5, y - 5, x + 5, y + 5}; }
-
-    bool holdsMainCharacter() const
-    {
-        constexpr int kCell = 16;
-        const Lorivane::CPOINT at = mainCharacterPosition();
-        return currentMapId() == map && at.x >= left * kCell && at.x < right * kCell && at.y >= top * kCell &&
-               at.y < bottom * kCell;
-    }
-};
+/// `x` and `y` in cells.
+bool isNear(int map, int64_t x, int64_t y)
+{
+    constexpr int kCell = 16, kReach = 5;
+    const auto isWithin = [](int at, int64_t cell) {
+        return at >= (cell - kReach) * kCell && at < (cell + kReach) * kCell;
+    };
+    const rules::Location at = here();
+    return at.map == map && isWithin(at.x, x) && isWithin(at.y, y);
+}
 
 void beginTaskUse(CRoleItem& item)
 {
@@ -59,7 +61,7 @@ bool CRoleItemManager::UseTaskItem(CRoleItem* used)
     if (row.id == XMLCONFIG::kNoId || id == kIdleItem)
         return true;
 
-    std::optional<UseArea> area;
+    bool isUsableHere = false;
     switch (id) {
     case kPeacockItem: ShowTip(kNotOnPeacockTip); return false; // nobody ever rides it
     case kUnusableItem: return false;
@@ -68,17 +70,15 @@ bool CRoleItemManager::UseTaskItem(CRoleItem* used)
             GetTaskManager() ? GetTaskManager()->GetSpecialQuest(quests::Id::schoolquestid) : nullptr;
         if (!quest || quest->questtype != quests::Step::ChuanDiXiaoXi)
             return false;
-        area = UseArea::around(quest->dstmapid, quest->dstx, quest->dsty);
+        isUsableHere = isNear(quest->dstmapid, quest->dstx, quest->dsty);
         break;
     }
-    case kNowhereItem: area.emplace(); break;
-    case kGuideNotesItem: area = UseArea::around(data->mapid, data->x, data->y); break;
-    default:
-        if (row.usemap > 0)
-            area = {row.usemap, row.ltx, row.lty, row.rbx, row.rby};
+    case kNowhereItem: break;
+    case kGuideNotesItem: isUsableHere = isNear(data->mapid, data->x, data->y); break;
+    default: isUsableHere = rules::canUseQuestItemAt(id, here());
     }
 
-    if (!area || area->holdsMainCharacter())
+    if (isUsableHere)
         beginTaskUse(*used);
     else if (id == kGuideNotesItem)
         ShowTip(kNotesLeadThereTip,
