@@ -200,5 +200,5 @@ void CBattleDemoShow::ActionSwordBroken()
 {
     for (const auto& sword : m_swords)
         if (sword)
-            sword->SetDefaultAction(eActionStandRandom, true, 1.5f);
+            sword->SetDefaultAction(eActionStandRandom, false, 1.5f);
 }

@@ -42,7 +42,7 @@ end
 function Demonstration.play()
     local show = CBattleDemoShow()
     Demonstration.show = show
-    show.sceneFlag = 1
+    show.mapId = 1002
     show.EventMagicWanted:InsertScriptFunctor(beginMagic)
     show.EventEnded:InsertScriptFunctor(function()
         GetGameStateManager():setGameState(eGameStateRunning)

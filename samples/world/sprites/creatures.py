@@ -81,6 +81,13 @@ def bundle(_):
             cone((0, 0, 22), (0, 0, 24), 5, 5, "c8403a", nearer=4), ball((0, 12, 11), 4, GOLD)]
 
 
+def planted_sword(pose):
+    """With `fall`, its upper half lies on the ground."""
+    upper = [cone((0, 0, 10), (0, 0, 26), 3, 3.4, "cfd6de"), rod((-8, 0, 27), (8, 0, 27), 2, 2, GOLD),
+             rod((0, 0, 29), (0, 0, 38), 2, 2, "6a4a34")]
+    return [cone((0, 0, 0), (0, 0, 10), 3, 3, "cfd6de")] + moved(tilted(upper, -85 * pose.fall, 3), (12 * pose.fall, 0, 0))
+
+
 def arrow(_):
     return [cone((0, -16, 30), (0, 16, 30), 1.6, 1.6, "9a7448"), cone((0, 16, 30), (0, 25, 30), 4, 0.5, "dfe6ee"),
             cone((0, -20, 30), (0, -11, 30), 4, 1.5, "c8403a")]

@@ -55,6 +55,7 @@ CAST = {
     "toadstool": Model("A walking toadstool", creatures.toadstool, FIGHTER),
     "herb": Model("A herb to gather", creatures.herb, STILL),
     "bundle": Model("A dropped item", creatures.bundle, STILL),
+    "sword": Model("An old sword in the ground", creatures.planted_sword, {"peace": ("stand1", "stand2")}),
     "arrow": Model("An arrow in flight", creatures.arrow, STILL),
 }
 

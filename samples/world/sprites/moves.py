@@ -29,6 +29,7 @@ LYING = Pose(fall=1, ahead=24, left_arm=-5, right_arm=-5, weapon=5, eyes_shut=Tr
 # Milliseconds and poses.
 MOVES = {
     "stand1": (1400, cycle(4, lambda sin, cos: Pose(lean=sin * 1.5, up=cos * 0.7, left_arm=8 + 3 * sin, sway=sin / 3))),
+    "stand2": (1000, [LYING]),
     "run": (560, cycle(6, lambda sin, cos: Pose(lean=11, up=3 * abs(cos) - 1, stride=sin * 1.15, left_arm=10 - 55 * sin,
                                                 right_arm=10 + 45 * sin, weapon=120 + 20 * sin, sway=cos))),
     "stand3": (900, cycle(4, lambda sin, cos: ON_GUARD._replace(up=cos - 2, weapon=145 + 4 * sin, sway=sin / 2))),
