@@ -192,11 +192,21 @@ TEST_F(RareWidgets, IrregularAreasAreHitOnTheirGrid)
     button.SetAreaInf(2, 2, cells);
     for (const auto& [x, area] : {std::pair(104.f, 1), {105.f, 2}, {111.f, 0}})
         EXPECT_EQ(button.GetAreaIDByScreenPos({x, 100}), area) << x;
-    const int& clicks = count(button, "IrregularButtonClicked2");
+    std::string told;
+    button.subscribeAreaClickEvent(2, CEGUI::Event::Subscriber([&](const EventArgs&) {
+                                       button.subscribeAreaClickEvent(2,
+                                                                      CEGUI::Event::Subscriber([&](const EventArgs&) {
+                                                                          told += "second ";
+                                                                          return true;
+                                                                      }));
+                                       told += "first ";
+                                       return true;
+                                   }));
+    tapAt({107, 102});
     tapAt({107, 102});
     button.SetAreaEnableState(2, false);
     tapAt({107, 102});
-    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(told, "first second ");
 
     auto& wheel = add<IrregularFigure>("IrregularFigure", {200, 100, 250, 150});
     wheel.SetAreaInf(2, 2, cells);

@@ -4,6 +4,8 @@
 #include "gui/window/extended.h"
 
 #include <map>
+#include <memory>
+#include <vector>
 
 namespace gui {
 
@@ -14,7 +16,7 @@ public:
     virtual void SetAreaInf(int gridWidth, int gridHeight, const std::map<int, int>& cells);
     /// 0 for none.
     int GetAreaIDByScreenPos(const Vector2f& point) const;
-    /// Takes the place of that area's earlier handler. It gets the MouseEventArgs of the press.
+    /// Takes the place of that area's earlier handler, which may be running. It gets the MouseEventArgs of the press.
     void subscribeAreaClickEvent(int area, const CEGUI::SubscriberSlot& handler);
 
 protected:
@@ -30,6 +32,7 @@ private:
     int m_columns = 0;
     int m_rows = 0;
     std::map<int, int> m_cells;
+    std::vector<std::unique_ptr<CEGUI::Event>> m_replacedEvents; ///< kept until the next click
 };
 
 /// Each area has its own pictures: "<name>Area<number>" and "Normal", "Hover", "Pushed" or "Disable".
