@@ -213,4 +213,17 @@ TEST_F(FormWidgets, AScriptHearsOfItsLink)
     EXPECT_EQ(test::evaluate("heard"), "true");
 }
 
+TEST_F(FormWidgets, AScriptLinksAnItemAndReadsWhatALinkPointsAt)
+{
+    auto& box = add<RichEditbox>("RichEditbox", {0, 0, 300, 100}, "box");
+    EXPECT_EQ(test::evaluate(R"((function()
+        local box = CEGUI.toRichEditbox(CEGUI.WindowManager:getSingleton():getWindow("box"))
+        box.d_maxLineCount = 2
+        local sword = box:InsertTipsLinkInCarat("[Sword]", "", 5000000000, 1, 2, 3, 0, 0, 1, 0, CEGUI.Colour(1, 1, 1, 1))
+        box:InsertGoToTextInCarat("the hills", CEGUI.ColourRect()).target.mapId = 7
+        return sword.target.roleId + box:GetFirstGotoLinkCpn().target.mapId end)())"),
+              "5000000007");
+    EXPECT_THAT(toUtf8(box.GenerateParseText()), testing::HasSubstr("m=\"7\""));
+}
+
 } // namespace
