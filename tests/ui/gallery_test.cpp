@@ -158,6 +158,17 @@ protected:
             tabs.addTab(&put("StaticText", {0, 0}, {300, 170}, {{"Text", page}, {"HorzFormatting", "HorzCentred"}}));
     }
 
+    void putAdventures()
+    {
+        auto& box = put<Panelbox>("Panelbox", {30, 220}, {420, 310});
+        box.setHelper(Panelbox::WithButton);
+        box.button()->setText("Go");
+        box.addAdventure("The lost bell", "It rings in the fog", "", "Who goes?", 1, 0);
+        box.addAdventure("The mill race", "Won in spring", "First of twelve", "", 2, 1);
+        box.addTitle("Bell ringer", "For who finds the bell", "", "", 3);
+        tapAt({60, 240});
+    }
+
     void putShapes()
     {
         std::map<int, int> petals; // as in the picture
@@ -214,8 +225,9 @@ TEST_F(Gallery, AllWidgetsAreDrawnOnceAndThenRest)
 
 TEST_F(Gallery, SoDoTheRareOnes)
 {
-    put("Panel", {0, 0}, {830, 340});
+    put("Panel", {0, 0}, {830, 560});
     putTabsAtTheLeft();
+    putAdventures();
     putShapes();
     putTips();
     touch(plat::TouchPhase::began, 550, 50);

@@ -31,6 +31,7 @@ void Panelbox::initialiseComponents()
             return;
         Window* helper = createChild(type, name);
         helper->setAutoWindow(true);
+        helper->setFont(getFont()); // it is small
         helper->setSize({{0, size.d_width}, {0, size.d_height}});
         if (flag)
             helper->setProperty(flag, "True");
