@@ -1,6 +1,7 @@
 // What the server, or a script, changes about those who are in view.
 
 #include "engine/world/sprite/sprite.h"
+#include "engine/world/world.h"
 #include "tests/game/objects/among_figures.h"
 
 namespace {
@@ -15,9 +16,13 @@ protected:
     {
         setRows("EffectPath.CEffectPathNoneDrama", "<record id='10153' Path='ani/figure/shadow2'/>"
                                                    "<record id='10168' Path='ani/figure/fighting'/>"
+                                                   "<record id='10181' Path='ani/figure/gain0'/>"
+                                                   "<record id='10213' Path='ani/figure/gain1'/>"
                                                    "<record id='10258' Path='ani/figure/watching'/>"
                                                    "<record id='10267' Path='ani/figure/leap'/>");
         setRows("EffectPath.CEffectPath", "<record id='5203' Patn='ani/figure/visited'/>");
+        setRows("npc.CNPCConfig", "<record id='105' modelID='105' npctype='1'/><record id='11153' modelID='103'/>"
+                                  "<record id='11455' modelID='110'/>");
         setRows("game.Cfootprint", "<record id='7' effectpath='ani/figure/leader'/>");
     }
 
@@ -64,6 +69,24 @@ TEST_F(Changes, StatesAndFootprintsBringTheirEffects)
     EXPECT_THAT(effectsOn(other), ElementsAre(L"leader"));
     add(role(501, cell(40, 56)));
     EXPECT_THAT(effectsOn(other), ElementsAre(L"shadow2"));
+}
+
+TEST_F(Changes, ABonfireAndAProcessionTakeTheirEffectsWithThem)
+{
+    const auto showsPetals = [] {
+        World::Counts effects;
+        static_cast<World*>(GetEngine()->GetWorld())->GetAllEffectDetail(effects);
+        return std::ranges::any_of(effects, [](const auto& each) { return each.first.ends_with(L"gain1"); });
+    };
+    const CCharacter& other = add(role(501, cell(40, 56)));
+    const base::Weak bonfire = &addNpc(11455, cell(40, 60)), procession = &addNpc(11153, cell(50, 56));
+    evaluate("GetScene():FindCharacterByID(501):UpdateLongZhouGouHuoEffect(Lorivane.CPOINT(640, 960))");
+    EXPECT_THAT(effectsOn(other), UnorderedElementsAre(L"shadow2", L"gain0"));
+    EXPECT_TRUE(showsPetals());
+    scene().RemoveNpcByID(procession->GetID());
+    scene().RemoveNpcByID(bonfire->GetID());
+    EXPECT_THAT(effectsOn(other), ElementsAre(L"shadow2"));
+    EXPECT_FALSE(showsPetals());
 }
 
 TEST_F(Changes, ATransformedRiderGetsItsOwnLooksBack)
