@@ -124,6 +124,8 @@ void CGameScene::OnBattleEnd()
     engineWorld()->SetWorldMode(Lorivane::QZWM_NORMAL);
     showBubbles(true);
     PlayMapBackGroundMusic();
+    if (CMainCharacter* hero = GetMainCharacter())
+        hero->OnBattleEnd();
 }
 
 void CGameScene::showBubbles(bool shown)

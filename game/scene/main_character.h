@@ -94,6 +94,8 @@ public:
     bool IsJumpToHighLevel() const { return IsInHighLevel(); }
     /// The map is about to change: the server must hear no more of the old one.
     void ForgetWalk();
+    /// Paces on if the stretch has ended meanwhile.
+    void OnBattleEnd();
     CMapWalker& GetMapWalker() { return m_walker; }
 
     CPOINT GetLastMoveTarget() const { return m_lastTarget; }
@@ -155,6 +157,7 @@ private:
     void walkToTouch(CPOINT onScreen);
     void onNodeReached();
     void onArrival();
+    void paceOnOrRest();
     static void checkAreaQuest();
     void notePacingWalk();
     CNpc* npcToVisit() const;
@@ -177,6 +180,7 @@ private:
     bool m_pressed = false;
     bool m_allowsLevelHint = false;
     bool m_levelHint = false;
+    bool m_arrivedInBattle = false;
     Lorivane::EffectHandle m_autoWalkingEffect;
 
     enumMoveState m_moveState = eNormalMove;

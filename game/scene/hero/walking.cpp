@@ -125,7 +125,7 @@ bool CMainCharacter::MoveTo(CPOINT wish, bool fromPacing)
         return false;
     if (IsJump())
         return CCharacter::MoveTo(wish);
-    m_levelHint = false;
+    m_arrivedInBattle = m_levelHint = false;
     CPOINT start = GetLogicLocation();
     const std::optional<CPOINT> target = reachableTarget(wish, start);
     if (!target || !CanMove() || !CCharacter::MoveTo(*target))
@@ -165,6 +165,7 @@ void CMainCharacter::ForgetWalk()
 {
     m_reports.reset();
     m_itemToPickUp = 0;
+    m_arrivedInBattle = false;
     StopMove();
 }
 
@@ -197,12 +198,24 @@ void CMainCharacter::onArrival()
         HandleReturnTeam(false);
         checkAreaQuest();
     }
-    if (isInBattle())
-        return;
+    m_arrivedInBattle = isInBattle();
+    if (!m_arrivedInBattle)
+        paceOnOrRest();
+}
+
+void CMainCharacter::paceOnOrRest()
+{
     const bool chasesTeam = m_walker.IsReturningToTeam() && hasPath();
     RunPacingEvent();
     if (m_walker.IsOnLastLeg() && !chasesTeam)
         m_walker.ClearGoTo(true);
+}
+
+void CMainCharacter::OnBattleEnd()
+{
+    // No visit is paid now: it may have been to those who have just been fought.
+    if (std::exchange(m_arrivedInBattle, false) && !hasPath())
+        paceOnOrRest();
 }
 
 void CMainCharacter::onFollowingSetOut()

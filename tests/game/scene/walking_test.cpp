@@ -1,3 +1,4 @@
+#include "protocol/battle.h"
 #include "protocol/npc.h"
 #include "protocol/task.h"
 #include "protocol/team.h"
@@ -149,6 +150,11 @@ TEST_F(Walking, PacingGoesToAndFroUntilAnotherWalk)
     ASSERT_EQ(hero().GetMoveState(), ePacingMove);
     for (const CPOINT end : {cell(44, 54), cell(54, 54), cell(44, 54)})
         ASSERT_TRUE(playUntil([&] { return hero().GetLastMoveTarget() == end; }, 3000));
+
+    receive(kestal::gsp::battle::SSendBattleStart());
+    ASSERT_TRUE(finishWalk());
+    receive(kestal::gsp::battle::SSendBattleEnd());
+    EXPECT_EQ(hero().GetLastMoveTarget(), cell(54, 54)) << "a battle only interrupts it";
 
     hero().ActiveMoveTo(cell(44, 50));
     EXPECT_EQ(hero().GetMoveState(), eNormalMove);
