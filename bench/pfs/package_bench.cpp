@@ -205,6 +205,15 @@ void ReadEntries_zlib(benchmark::State& state)
     });
 }
 
+/// The same with our own inflating: what ReadEntries/deflated would take without the file system around it.
+void ReadEntries_inflateOnly(benchmark::State& state)
+{
+    readRandomEntries(state, true, [](const Package::Entry& entry) {
+        const auto buffer = std::make_unique_for_overwrite<uint8_t[]>(entry.size);
+        return ZIPFILE::helper::InflateAll(entry.stored.bytes(), {buffer.get(), entry.size}) ? entry.size : 0;
+    });
+}
+
 } // namespace
 
 BENCHMARK_CAPTURE(Mount, warm, false)->Unit(benchmark::kMillisecond);
@@ -214,5 +223,6 @@ BENCHMARK_CAPTURE(Mount_libzip, cold, true)->Unit(benchmark::kMillisecond)->Iter
 BENCHMARK_CAPTURE(ReadEntries, stored, false)->Unit(benchmark::kMillisecond)->ThreadRange(1, 2);
 BENCHMARK_CAPTURE(ReadEntries_libzip, stored, false)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(ReadEntries, deflated, true)->Unit(benchmark::kMillisecond)->ThreadRange(1, 2);
+BENCHMARK(ReadEntries_inflateOnly)->Unit(benchmark::kMillisecond);
 BENCHMARK(ReadEntries_zlib)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(ReadEntries_libzip, deflated, true)->Unit(benchmark::kMillisecond);

@@ -45,22 +45,17 @@ int pump(z_stream& stream, int (*step)(z_streamp, int), int flush, base::ByteVie
     return result;
 }
 
-using Decompressor = std::unique_ptr<libdeflate_decompressor, decltype(&libdeflate_free_decompressor)>;
-
-Decompressor makeDecompressor()
-{
-    Decompressor made(libdeflate_alloc_decompressor(), libdeflate_free_decompressor);
-    return made ? std::move(made) : throw std::bad_alloc();
-}
-
 } // namespace
 
 bool InflateAll(base::ByteView packed, std::span<uint8_t> result, bool raw)
 {
     if (packed.empty())
         return result.empty();
-    thread_local const Decompressor inflater = makeDecompressor(); // clearing a new one takes time in small files
-    uint8_t nowhere;                                               // a null target is not allowed, even without room
+    const std::unique_ptr<libdeflate_decompressor, void (*)(libdeflate_decompressor*)> inflater(
+        libdeflate_alloc_decompressor(), libdeflate_free_decompressor);
+    if (!inflater)
+        throw std::bad_alloc();
+    uint8_t nowhere; // a null target is not allowed, even without room
     const auto decompress = raw ? libdeflate_deflate_decompress : libdeflate_zlib_decompress;
     const libdeflate_result code = decompress(inflater.get(), packed.data(), packed.size(),
                                               result.empty() ? &nowhere : result.data(), result.size(), nullptr);
