@@ -36,6 +36,7 @@ void CTeamManager::Run(int /*now*/, int delta)
     countDown(m_applicants, delta, [this] { EventApplicantChange.Bingo(); });
     countDown(m_invitations, delta, [] { ChatTip(kInvitationOverTip); });
     countDown(m_leadOffers, delta, [] { ChatTip(kLeadOfferOverTip); });
+    runClocks(delta);
 }
 
 void CTeamManager::AddApplicant(const stApplyMember& applicant)

@@ -1,5 +1,7 @@
 #include "game/social/team/team_summons.h"
 
+#include "game/role/data/attributes.h"
+
 #include <algorithm>
 
 void TeamSummons::SetJHSummonState(eJHSummonState state)
@@ -15,6 +17,13 @@ void TeamSummons::followTeamState(eTeamState state)
         ClearSummonTeamFinishData();
     if (state == eTeamWaiting)
         ClearWaitingForTeamData();
+}
+
+void TeamSummons::runClocks(int delta)
+{
+    for (int* clock : {&m_ownClock, &m_teamClock})
+        if (*clock != kStopped)
+            *clock = boundedSum(*clock, delta);
 }
 
 TeamSummons::Roles* TeamSummons::queueOf(int mapId)

@@ -6,7 +6,7 @@
 #include <vector>
 
 /// The service that gathers players for an activity: up to two queues in which the player waits, each known by its
-/// summon map, and the team that comes of it. A clock is -1 while it doesn't run.
+/// summon map, and the team that comes of it. Its clocks count milliseconds, and are -1 while they don't run.
 class TeamSummons {
 public:
     using Roles = std::vector<stWaitingForTeamMember>;
@@ -37,6 +37,7 @@ public:
 
 protected:
     void followTeamState(eTeamState state);
+    void runClocks(int delta);
 
 private:
     static constexpr int kStopped = -1;

@@ -316,6 +316,8 @@ TEST_F(Team, TwoSummonQueuesAreKeptUntilATeamIsFormed)
     }
     EXPECT_TRUE(team().FindWaitingTeamMemberByID(60, 6));
     EXPECT_FALSE(team().FindWaitingTeamMemberByID(70, 7));
+    playFor(300);
+    EXPECT_EQ(std::pair(team().GetWaitingTime(), team().GetWaitingTime1()), std::pair(300, -1));
     team().RequestZhenShouSummonTeam();
     EXPECT_THAT(takeTips(), ElementsAre(tip(144433)));
     receive(summon::SAskToJoinSummonTeam());
