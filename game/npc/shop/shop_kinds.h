@@ -51,7 +51,7 @@ struct Kind {
     int kestal::gsp::item::CItemduihuan::*priceColumn = nullptr;
     /// What the server calls the score.
     int8_t scoreFlag = 0;
-    /// Null for a score that the shop asks the server for, and is told of by the scripts.
+    /// Null for a score that only the shop keeps: it asks the server at each opening.
     int (*score)() = nullptr;
 
     bool buysBack() const { return currency != Currency::score && type != eNpcSellCapacity; }

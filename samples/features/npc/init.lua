@@ -8,3 +8,5 @@ local ANSWERS = {
 for service, words in pairs(ANSWERS) do
     Services.add(service, function() return words end)
 end
+
+Services.add(9009, function() CNpcSellItemDlg:GetSingletonDialogAndShowIt():ExchangeHuoYueDuShangChengScore() end)

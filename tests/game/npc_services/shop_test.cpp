@@ -144,6 +144,21 @@ TEST_F(Shop, EachExchangeHasItsPriceItsRefusalAndItsScore)
     EXPECT_EQ(textOf("NpcSellItem/tab1"), "Goods");
 }
 
+TEST_F(Shop, TheVillageRewardsEveryEffort)
+{
+    enterWorld();
+    const int elixirs = bagItemCount(sample::kElixir);
+    for (const char* prizes : {"moon festival", "team contest", "the diligent"}) {
+        visit(sample::kFarmer);
+        choose("my efforts");
+        choose(prizes);
+        EXPECT_NE(figure("NpcSellItem/money1"), "0") << prizes;
+        press("NpcSellItem/buyBtn");
+    }
+    EXPECT_EQ(bagItemCount(sample::kElixir), elixirs + 3);
+    EXPECT_EQ(figure("NpcSellItem/money1"), "165");
+}
+
 TEST_F(Shop, OnePremiumBalanceMustCoverThePrice)
 {
     enterWorld();

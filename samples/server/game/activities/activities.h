@@ -5,9 +5,6 @@
 namespace sample {
 
 class GameServer;
-struct Player;
-
-int literaryScoreOf(const Player& player);
 
 void teachExams(GameServer& server);
 void teachCompanions(GameServer& server);

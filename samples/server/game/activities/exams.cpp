@@ -1,4 +1,3 @@
-#include "protocol/item.h"
 #include "protocol/npc.h"
 #include "samples/server/game/activities/activities.h"
 #include "samples/server/game/npc/services.h"
@@ -16,14 +15,11 @@ constexpr int kQuestions = 3, kRightOption = 1;
 constexpr int kExamTime = 180'000;
 constexpr int kExperienceForAnswer = 120, kScoreForAnswer = 15;
 constexpr int kSchooledLevel = 30;
-constexpr int8_t kLiteraryScore = 1;
-constexpr int kElixirPrice = 30;
 
 struct Candidate {
     int stage = 0; ///< 0 outside an exam
     npc::KeJuBean sheet;
     int usedTime = 0;
-    int score = 120;
     std::map<int, int> records; ///< by stage
 };
 
@@ -33,7 +29,7 @@ void sendSheet(const Player& player, bool isOver)
     npc::KeJuBean& sheet = candidate.sheet;
     sheet.questionid = sheet.questionnum;
     sheet.lefttime = kExamTime - candidate.usedTime;
-    sheet.totalscore = candidate.score;
+    sheet.totalscore = scoreOf(player, kLiteraryScore);
     int& record = candidate.records[candidate.stage];
     record = std::max(record, sheet.rightnum);
 
@@ -98,7 +94,7 @@ void judge(Player& player, const npc::CSendKejuAnswer& answer)
         ++sheet.rightnum;
         sheet.exp += kExperienceForAnswer;
         sheet.wencai += kScoreForAnswer;
-        candidate.score += kScoreForAnswer;
+        scoreOf(player, kLiteraryScore) += kScoreForAnswer;
         giveExperience(player, kExperienceForAnswer);
     }
     const bool isOver = sheet.questionnum == kQuestions;
@@ -115,17 +111,7 @@ void passExamTime(Player& player, int milliseconds)
     sendSheet(player, true);
 }
 
-void tellScore(const Player& player)
-{
-    player.send(item::SExchangeSuc(kLiteraryScore, player.state<Candidate>().score));
-}
-
 } // namespace
-
-int literaryScoreOf(const Player& player)
-{
-    return player.state<Candidate>().score;
-}
 
 void teachExams(GameServer& server)
 {
@@ -153,20 +139,6 @@ void teachExams(GameServer& server)
     server.on<npc::CApplyKeju>([](Player& player, const npc::CApplyKeju&) { beginExam(player); });
     server.on<npc::CSendKejuAnswer>(judge);
     server.onTick.push_back(passExamTime);
-
-    server.on<item::CReqScore>([](Player& player, const item::CReqScore& request) {
-        if (request.flag == kLiteraryScore)
-            tellScore(player);
-    });
-    server.on<item::CExchangeItem>([](Player& player, const item::CExchangeItem& order) {
-        int& score = player.state<Candidate>().score;
-        if (order.flag != kLiteraryScore || order.itemid != kElixir || order.number < 1 ||
-            order.number > score / kElixirPrice)
-            return;
-        score -= order.number * kElixirPrice;
-        giveItem(player, kElixir, order.number);
-        tellScore(player);
-    });
 }
 
 } // namespace sample

@@ -2,7 +2,7 @@
 
 #include "protocol/common.h"
 #include "protocol/skill.h"
-#include "samples/server/game/activities/activities.h"
+#include "samples/server/game/npc/services.h"
 #include "samples/server/game/role/role.h"
 
 namespace sample {
@@ -23,9 +23,9 @@ void sendRoleInfo(const Player& player)
 {
     SRspRoleInfo info;
     info.values = player.state<Reserves>().values;
-    info.wencai = literaryScoreOf(player);
-    info.wuxun = 45;
-    info.gongde = 300;
+    info.wencai = scoreOf(player, kLiteraryScore);
+    info.wuxun = scoreOf(player, kArenaScore);
+    info.gongde = scoreOf(player, kMeritScore);
     info.honour = 18;
     player.send(info);
 }

@@ -21,7 +21,6 @@ struct ArenaRecord {
     int16_t rank = std::size(kFighters) + 1;
     int8_t challengesLeft = 5, fights = 0;
     int16_t wins = 0;
-    int merit = 0;
 };
 
 std::wstring holderOf(const Player& player, int rank)
@@ -50,7 +49,7 @@ void sendOpponents(const Player& player)
     news.fighttimes = record.fights;
     news.rank = record.rank;
     news.wins = record.wins;
-    news.wuxun = record.merit;
+    news.wuxun = scoreOf(player, kArenaScore);
     player.send(news);
 }
 
@@ -66,7 +65,7 @@ void challenge(Player& player, const CReqPkRole& request)
         record.rank = static_cast<int16_t>(request.rank);
         SAddWuxun merit;
         merit.gained = kMeritForAWin;
-        merit.wuxun = record.merit += kMeritForAWin;
+        merit.wuxun = scoreOf(player, kArenaScore) += kMeritForAWin;
         merit.param = record.rank;
         player.send(merit);
     }

@@ -12,6 +12,7 @@ using namespace kestal::gsp;
 using npc::NpcServices;
 
 // Rows of samples/features/npc.
+constexpr int kPrizesForEfforts = 9008;
 constexpr int kAskAround = 9001, kHearNews = 9005, kWayHome = 9006;
 constexpr int kWheelResultTip = 149001, kRestedTip = 149002;
 
@@ -97,7 +98,9 @@ void teachServices(GameServer& server)
     addService(server, kHealer, NpcServices::RECOVER_HPMP, heal);
     addService(server, kFarmer, NpcServices::FORTUNE_WHEEL, turnWheel);
     addService(server, kHunter, kWayHome, [](Player& player, int64_t) { sendTo(player, kVillage, Whereabouts().pos); });
+    addService(server, kFarmer, kPrizesForEfforts);
     teachShops(server);
+    teachExchanges(server);
 }
 
 } // namespace sample

@@ -18,4 +18,16 @@ void addService(GameServer& server, int npcBaseId, int service, GameServer::Serv
 void teachServices(GameServer& server);
 void teachShops(GameServer& server);
 
+/// What the exchanges call the scores that buy prizes.
+enum Score : int8_t {
+    kLiteraryScore = 1,
+    kArenaScore = 2,
+    kMeritScore = 3,
+    kFestivalScore = 5,
+    kContestScore = 6,
+    kDiligenceScore = 7
+};
+int& scoreOf(const Player& player, int8_t kind);
+void teachExchanges(GameServer& server);
+
 } // namespace sample
