@@ -3,8 +3,6 @@ local Screen = require "fight.screen"
 
 local FAMOUS_FIGHT = 9020
 
-local function nothing() end
-
 Battle = { EndBattle = Screen.DestroyDialog }
 
 function Battle.EnterBattle()
@@ -12,7 +10,9 @@ function Battle.EnterBattle()
     GetBattleManager():EndAutoOperate() -- each fight begins by hand
 end
 
-LuaBattleUIManager = { ChangeBattleRound = Screen.beginRound, SetOperateTime = Screen.setTime, SetTotalDamage = nothing }
+LuaBattleUIManager = {
+    ChangeBattleRound = Screen.beginRound, SetOperateTime = Screen.setTime, SetTotalDamage = Screen.showDamage
+}
 BattleAutoAndSettingButtonVisible = Screen.showButtons
 BattleAutoFightDlg = require "fight.auto_switch"
 PetOperateDlg = require "fight.pet_bar"

@@ -1,7 +1,7 @@
 -- The round at the top of a battle; while commands are given also the seconds that are left, and the way to the bag.
 local Screen = require "ui.dialog".define("battlescreen.layout", "BattleScreen")
 
-local CLOCK = "BattleScreen/clock"
+local CLOCK, FADING = "BattleScreen/clock", "BattleScreen/fading"
 
 local function openBag()
     local bag = CBattleBagDialog:GetSingletonDialog()
@@ -9,22 +9,38 @@ local function openBag()
     bag:SetVisible(true)
 end
 
+-- Lives as long as the window that it moves.
+local function animate(window, name, seconds)
+    local animations = CEGUI.AnimationManager:getSingleton()
+    local animation = animations:createAnimation(name)
+    animation:setDuration(seconds)
+    local instance = animations:instantiateAnimation(animation)
+    instance:setTargetWindow(window)
+    window:subscribeEvent("DestructionStarted", function() animations:destroyAnimation(name) end)
+    return instance, animation
+end
+
 -- An empty animation of one second, so that no script runs in the frames between.
 local function makeClock(window, onSecond)
-    local animations = CEGUI.AnimationManager:getSingleton()
-    local second = animations:createAnimation(CLOCK)
-    second:setDuration(1)
-    local clock = animations:instantiateAnimation(second)
-    clock:setTargetWindow(window)
     window:subscribeEvent("AnimationLooped", onSecond)
-    window:subscribeEvent("DestructionStarted", function() animations:destroyAnimation(CLOCK) end)
-    return clock
+    return (animate(window, CLOCK, 1))
+end
+
+local function makeFading(window)
+    local fading, animation = animate(window, FADING, 1.5)
+    animation:setReplayMode(CEGUI.Animation.RM_Once)
+    local alpha = animation:createAffector("Alpha", "float")
+    alpha:createKeyFrame(0, "1")
+    alpha:createKeyFrame(1, "1")
+    alpha:createKeyFrame(1.5, "0")
+    return fading
 end
 
 function Screen:onCreate()
     self.window:setAlwaysOnBottom(true)
     self:setText("round", "Battle!")
     self:onClick("items", openBag)
+    self.fading = makeFading(self:child("damage"))
     self.clock = makeClock(self.window, function() self:count(self.seconds - 1) end)
 end
 
@@ -45,6 +61,13 @@ function Screen.setTime(seconds)
     self.seconds = nil
     self.clock:stop()
     Screen.showTurn(false)
+end
+
+-- `change` is what a skill has done to all that it has hit.
+function Screen.showDamage(change)
+    if not Screen.instance then return end
+    Screen.instance:setText("damage", ("%d damage!"):format(-change))
+    Screen.instance.fading:start()
 end
 
 function Screen.hint(words)
