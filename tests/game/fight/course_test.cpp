@@ -235,6 +235,15 @@ TEST_F(OnAWidePhone, AVisitToTheWolfStartsAFightWhoseBattlersCanBeTouched)
     tapBattler(kHero);
     tapBattler(kBoar);
     EXPECT_THAT(commands(), ElementsAre("2 1 111201", "1 16 0"));
+
+    const auto isWarded = [] { return battle().FindBattlerByID(kHero)->IsSetBattleBuff(501001); };
+    ASSERT_TRUE(awaitBar());
+    EXPECT_TRUE(isWarded());
+    savePicture("fight_warded");
+    tapOn(kDefend);
+    tapOn("PetOperateDlg/defend");
+    ASSERT_TRUE(awaitBar());
+    EXPECT_FALSE(isWarded()) << "after two rounds";
 }
 
 } // namespace

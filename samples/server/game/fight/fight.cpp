@@ -23,7 +23,7 @@ constexpr int kOpeningTime = 2000, kPatience = 3000, kLastLookTime = 700;
 
 // Rows of samples/features/fight.
 constexpr int kFightsMenu = 9021, kWatchDuel = 9022, kHaveDuel = 9023;
-constexpr int kHowl = 9020;
+constexpr int kHowl = 9020, kFallingLeaves = 1;
 constexpr int kVictoryTip = 149020, kDefeatTip = 149021, kDuelIsOverTip = 149022;
 
 constexpr int64_t kChallenger = kFirstTraveller + 1;
@@ -47,6 +47,7 @@ void askForCommands(const Player& player, Fighting& fight)
     const bool isWatched = fight.melee.kind == Melee::kWatched;
     battle::SSendRoundStart round;
     round.operatetime = isWatched ? kSecondsToWatch : kSecondsToChoose;
+    round.environmentid = fight.melee.kind == Melee::kHunt ? kFallingLeaves : 0;
     if (++fight.melee.round == 1 && fight.melee.kind == Melee::kHunt)
         round.aiactions = {{kSecondSide, kHowl}};
     fight.enter(Fighting::kChoosing, round.operatetime * 1000 + (isWatched ? 0 : kPatience));

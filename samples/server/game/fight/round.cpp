@@ -8,7 +8,7 @@ namespace {
 
 using namespace kestal::gsp::battle;
 
-enum Deed { kAttack = 1, kCast = 2, kDrink = 3, kDefend = 4, kSummon = 6, kFlee = 9 };
+enum Deed { kAttack = 1, kCast = 2, kDrink = 3, kDefend = 4, kSummon = 6, kFlee = 9, kEndRound = 18 };
 /// The keys of a result's values.
 enum Quantity { kHpChange = 1, kMpChange = 2, kRageChange = 3, kOutcomeBits = 5 };
 enum OutcomeBit {
@@ -27,6 +27,10 @@ enum OutcomeBit {
 constexpr int kBlowsPerCritical = 5;
 constexpr int kBlowsPerDodge = 3;
 constexpr int kRagePerBlow = 30;
+
+/// A row of samples/features/battlers.
+constexpr int kWard = 501001;
+constexpr int kRoundsOfWard = 2, kWardIsGone = -1;
 
 struct Art {
     enum Reach { kOneFoe, kAllFoes, kOneFriend };
@@ -59,6 +63,15 @@ NewDemoResult resultOn(const Fighter& target, int bits, int hp = 0, int mp = 0)
     return result;
 }
 
+DemoBuff changeOfWard(const Fighter& bearer, int rounds)
+{
+    DemoBuff change;
+    change.battleid = bearer.index;
+    change.buffid = kWard;
+    change.buffdata = rounds;
+    return change;
+}
+
 NewDemoResult mend(Fighter& target, Remedy remedy)
 {
     const int hp = std::min(remedy.hp, target.maxHp - target.hp), mp = std::min(remedy.mp, target.maxMp - target.mp);
@@ -70,6 +83,8 @@ NewDemoResult mend(Fighter& target, Remedy remedy)
 NewDemoResult wound(Fighter& target, int force, int bits = 0)
 {
     int damage = std::max(force - target.defence / 2, 1);
+    if (target.wardedRounds > 0)
+        damage = (damage + 1) / 2;
     if (target.command && target.command->operatetype == kDefend) {
         damage = (damage + 2) / 3;
         bits |= kDefended;
@@ -142,11 +157,14 @@ struct Turn {
         actor.rage += demo.execute.spconsume = -art.rage;
         demo.execute.operateid = command.operateid;
         const int force = actor.attack * art.percent / 100;
-        if (art.reach == Art::kOneFriend)
-            demo.demoresults = {mend(target(false), {.hp = force})};
-        else
-            for (Fighter* victim : art.reach == Art::kAllFoes ? standing(true) : std::vector{&target(true)})
-                demo.demoresults.push_back(wound(*victim, force));
+        if (art.reach == Art::kOneFriend) {
+            Fighter& warded = target(false);
+            demo.demoresults = {mend(warded, {.hp = force})};
+            demo.demoresults.front().buffs = {changeOfWard(warded, warded.wardedRounds = kRoundsOfWard)};
+            return;
+        }
+        for (Fighter* victim : art.reach == Art::kAllFoes ? standing(true) : std::vector{&target(true)})
+            demo.demoresults.push_back(wound(*victim, force));
     }
 
     void drink()
@@ -187,6 +205,17 @@ struct Turn {
     Operation command;
     NewResultItem demo = {};
 };
+
+/// Lets the wards fall whose time is up.
+NewResultItem endOfRound(Melee& melee)
+{
+    NewResultItem end;
+    end.execute.operatetype = kEndRound;
+    for (Fighter& fighter : melee.fighters)
+        if (fighter.wardedRounds > 0 && --fighter.wardedRounds == 0)
+            end.demoresults.emplace_back(resultOn(fighter, 0)).buffs = {changeOfWard(fighter, kWardIsGone)};
+    return end;
+}
 
 } // namespace
 
@@ -243,6 +272,7 @@ SSendRoundScript playRound(const Player& player, Melee& melee)
         if (actor->stands() && command.operatetype != kDefend && melee.outcome() == Melee::kOpen)
             script.results.push_back(Turn{player, melee, *actor, command}.play());
     }
+    script.results.push_back(endOfRound(melee));
     for (Fighter& fighter : melee.fighters)
         fighter.command.reset();
     return script;

@@ -26,6 +26,7 @@ struct Fighter {
     int hp = 0, maxHp = 0;
     int mp = 0, maxMp = 0;
     int rage = 0;
+    int wardedRounds = 0;
     int attack = 0, defence = 0, speed = 0;
     /// For this round. Without one it attacks.
     std::optional<kestal::gsp::battle::Operation> command = {};
