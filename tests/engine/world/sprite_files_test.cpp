@@ -152,7 +152,7 @@ TEST_F(SpriteModels, WhateverADamagedFileLeavesCanBePlayedAndDrawn)
         body.setComponent(0, L"bodyonly", {});
         actions.setDefault(L"stand1", QZSALT_SYNC, 1, true);
         actions.advance();
-        body.draw(actions.pose(), 255, nullptr);
+        body.draw(actions.pose(), {}, 255, nullptr);
     };
 
     XModel* hero = models().findModel(L"hero");
