@@ -205,9 +205,9 @@ TEST_F(Chat, AVoiceLineThatComesAgainTakesItsFirstPlace)
     hear({2, kOx, L"Ox", voice(L"spoken")});
     hear({2, kRain, L"Rain", voice(L"forged")});
     EXPECT_THAT(textOf(kLines), ContainsRegex("Ox[^O]*spoken[^O]*Oxbetween[^O]*Rain.*forged"));
-    test::evaluate("rawset(VoiceCenter, 'PlayAudio', function(url) played = url end)");
+    EXPECT_THAT(host.calls("downloadAudio"), ElementsAre(StartsWith("downloadAudio(http://v/1, ")));
     tapAt(placeOf(kLines, gui::ComponentKind::VoiceButton));
-    EXPECT_EQ(test::evaluate("played"), "http://v/1");
+    EXPECT_THAT(host.calls("playAudioFile"), SizeIs(1));
 }
 
 TEST_F(Chat, NumberedTextsReachTheirPlaces)

@@ -139,6 +139,24 @@ TEST_F(Team, RequestsThatCannotSucceedAreRefused)
     EXPECT_EQ(server.requestCount(), before);
 }
 
+TEST_F(Team, NobodyComesOrGoesWhileThePlayerBows)
+{
+    setRows("npc.CSenceAnimation",
+            "<record id='1' function='1' step='1' shape1='1' x1='44' y1='54' shape2='6' x2='44' y2='54'/>");
+    enterWorld();
+    form({kRoleId, 11, 12});
+    hero().DealBaiTangState(1);
+    takeTips();
+    const size_t before = server.requestCount();
+    for (const char* request : {"RequestQuitTeam()", "RequestAcceptToMyTeam(60)", "RequestSetLeader(1)",
+                                "RequestExpelMember(1)", "RequestAbsentReturnTeam(true)"}) {
+        test::evaluate(std::string("GetTeamManager():") + request);
+        EXPECT_THAT(takeTips(), ElementsAre(tip(144071))) << request;
+    }
+    exchange();
+    EXPECT_EQ(server.requestCount(), before);
+}
+
 TEST_F(Team, TheOrderFollowsTheServerAndStrangersAreSkipped)
 {
     enterWorld();
