@@ -10,7 +10,7 @@
 #include "protocol/pet.h"
 #include "ui/tips/tips.h"
 
-#include <cstdlib>
+#include <random>
 
 namespace {
 
@@ -38,7 +38,7 @@ void CFreePetWiteCodeDlg::OnCreate()
 
 void CFreePetWiteCodeDlg::drawCode()
 {
-    m_code = static_cast<int>(lrand48() % kCodeCount) + kLeastCode;
+    m_code = static_cast<int>(std::random_device()() % kCodeCount) + kLeastCode;
     showNumber(*m_shownCode, m_code);
 }
 

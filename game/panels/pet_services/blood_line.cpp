@@ -15,6 +15,13 @@ constexpr int kNoNextStarText = 510, kFedLevelText = 2125, kStarsFullText = 2484
 
 } // namespace
 
+void CPetXuemaiDlg::OnCreate()
+{
+    m_boundMark->hide();
+    m_aptitudes.show(nullptr);
+    LoadData();
+}
+
 void CPetXuemaiDlg::LoadData()
 {
     m_list.fill();

@@ -16,7 +16,7 @@ class CPetXuemaiDlg : public TabPage<CPetXuemaiDlg, CPetLabelDlg>,
                       public CRemovePetNotify {
 public:
     CPetXuemaiDlg() : TabPage("petblood.layout") {}
-    void OnCreate() override { LoadData(); }
+    void OnCreate() override;
 
     void LoadData();
     void LoadPetData(const stMainPetData& pet);

@@ -1,10 +1,11 @@
 local Hud = require "hud.hud"
 local Services = require "npc.services"
 
-local CATALOGUE, GUIDE = 9740, 9741
+local CATALOGUE, GUIDE, STUDY = 9740, 9741, 9742
 
 Services.add(CATALOGUE, function() CPetIllustration:GetSingletonDialogAndShowIt():OpenDialog(0) end)
 Services.add(GUIDE, function() CPetGuideDlg:ToggleOpenHide() end)
+Services.add(STUDY, function(npcKey) CPetSkillDlg:GetSingletonDialogAndShowIt():SetNpcID(npcKey) end)
 
 PetLabel = PetLabel or {}
 

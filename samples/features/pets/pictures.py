@@ -24,6 +24,9 @@ box("MainControl3/LuckyWheelMiddleBox", 84, 84, "6b512b", "3a2a19", 1, 3)
 
 plaque("skillicon2/40", "甲", 64, 64, "8a7a58", "40341c")
 plaque("skillicon2/41", "忘", 64, 64, "5a6070", "262a34")
+for icon, glyph, top, bottom in ((1283, "书", "6a8ac8", "243c6a"), (1284, "符", "c8b06a", "5a4618"),
+                                 (1285, "符", "e06a5a", "7a1c14")):
+    plaque(f"itemicon17/{icon}", glyph, 64, 64, top, bottom)
 for head, glyph, top, bottom in ((9201, "狐", "e08a3c", "8a3c14"), (9301, "狼", "8a94a8", "3a4254"),
                                  (9302, "豕", "9a6c48", "4a2e1a"), (9303, "菇", "d0544a", "701e1e"),
                                  (9304, "鬼", "5a9a62", "22482a")):

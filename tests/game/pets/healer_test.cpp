@@ -3,7 +3,7 @@
 namespace test {
 namespace {
 
-TEST_F(AtNpc, TheHealerOpensTheCatalogueAndTheGuide)
+TEST_F(AtNpc, TheHealerOpensTheCatalogueTheGuideAndTheStudy)
 {
     enterWorld();
     visit(sample::kHealer);
@@ -14,6 +14,13 @@ TEST_F(AtNpc, TheHealerOpensTheCatalogueAndTheGuide)
     visit(sample::kHealer);
     choose("How do I keep a pet?");
     EXPECT_TRUE(shows("PetGuide/Back/Page1"));
+
+    evaluate("CPetGuideDlg:ToggleOpenHide()");
+    server.setMute(false);
+    visit(sample::kHealer);
+    choose("Help me with my pets");
+    choose("Teach a pet a skill");
+    EXPECT_TRUE(shows("PetSkill/back/skill1"));
 }
 
 } // namespace

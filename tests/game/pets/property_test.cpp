@@ -225,22 +225,35 @@ TEST_F(PetProperty, PointsAreSpreadAndSent)
 TEST_F(PetProperty, AnItemGoesToTheSelectedPet)
 {
     openOnCub();
-    auto& cell = static_cast<gui::ItemCell&>(ui::createWindow({"TaharezLook/ItemCell"}));
-    CRoleItem& fodder = *GetRoleItemManager()->GetItemByBaseID(sample::kFodder);
-    EXPECT_THAT(panel().GetPetItemKeys(), testing::Contains(fodder.GetKey()));
-    fodder.AttachTo(cell);
-    gui::MouseEventArgs click(&cell);
-    click.button = CEGUI::RightButton;
-    panel().HandleTableClick(click);
+    turnTo(3);
+    const auto cellOf = [](int baseId) {
+        int index = 0;
+        const auto shownIn = [](int place) {
+            return itemIn(window("PetPropertyDlg/Items/cell" + std::to_string(place)));
+        };
+        while (shownIn(index) && shownIn(index)->GetBaseID() != baseId)
+            ++index;
+        return "PetPropertyDlg/Items/cell" + std::to_string(index);
+    };
+    const std::string cell = cellOf(sample::kFodder);
+    pressTwice(cell);
     EXPECT_EQ(lastTip(), "The pet is unhurt.");
     changeCub([](Pet& it) { it.hp = 1; });
-    for (const auto button : {CEGUI::LeftButton, CEGUI::RightButton}) {
-        click.button = button;
-        panel().HandleTableClick(click);
-    }
+    press(cell);
+    EXPECT_THAT(textOf("ItemTips/name"), EndsWith("Pet Fodder"));
+    EXPECT_TRUE(sent<kestal::gsp::item::CUseItem>().empty());
+    pressTwice(cell);
     const auto uses = sent<kestal::gsp::item::CUseItem>();
     ASSERT_EQ(uses.size(), 1);
     EXPECT_EQ(std::pair(uses[0].idtype, uses[0].id), std::pair(1, int64_t{cub.key}));
+
+    EXPECT_EQ(carriedPet(cub.key)->GetValue(AttrType::HP), cub.maxhp);
+
+    server.forEachPlayer([](sample::Player& player) { sample::giveItem(player, sample::kSkillBook); });
+    exchange();
+    savePicture("pets_items");
+    pressTwice(cellOf(sample::kSkillBook));
+    EXPECT_TRUE(dynamic_cast<gui::ItemCell&>(window("PetSkill/skill0")).isSelected()) << "the book is open";
 }
 
 TEST(PendingPoints, StayWithinTheFreeOnes)

@@ -90,25 +90,24 @@ TEST_F(PetPages, TheCatalogueOpensOnThePageOfItsKind)
 
 TEST_F(PetPages, AStudyNeedsAMarkedSkillForEachTalisman)
 {
-    constexpr int kBook = 31100, kLesser = 31254, kGreater = 31255;
     enter();
     server.forEachPlayer([](sample::Player& player) {
-        for (const int item : {kBook, kLesser, kGreater})
+        for (const int item : {sample::kSkillBook, sample::kLesserTalisman, sample::kGreaterTalisman})
             sample::giveItem(player, item);
     });
     playFor(5000);
-    const auto keyOf = [](int item) { return GetRoleItemManager()->GetItemKeyByBaseID(item); };
     const std::string study = "PetSkill/back/skillback/study";
     CPetSkillDlg& dialog = *CPetSkillDlg::GetSingletonDialog();
     EXPECT_TRUE(window(study).isDisabled());
-    dialog.OpenDialogByBook(keyOf(kBook));
+    press("PetSkill/skill0");
     dialog.RefreshPetProgerss({{fox.key, 40}});
     EXPECT_EQ(textOf("PetSkill/back/Pro"), "40/100");
 
-    dialog.InputRenZhengFu(keyOf(kGreater));
+    press("PetSkill/guard2");
     press(study);
     EXPECT_THAT(lastTip(), HasSubstr("lesser talisman first"));
-    dialog.InputRenZhengFu(keyOf(kLesser));
+    for (int time = 0; time < 3; ++time) // in, out, and in again
+        press("PetSkill/guard1");
     press("PetSkill/back/skill2");
     press(study);
     EXPECT_THAT(lastTip(), HasSubstr("Mark a skill"));
@@ -118,12 +117,28 @@ TEST_F(PetPages, AStudyNeedsAMarkedSkillForEachTalisman)
     press(study);
     press(confirmButton());
     EXPECT_EQ(box("PetSkill/back/skill3").GetSkillID(), 200003);
+    EXPECT_TRUE(ui::UIEffects::IsWindowHaveEffect(&box("PetSkill/back/skill3")));
+    EXPECT_FALSE(ui::UIEffects::IsWindowHaveEffect(&box("PetSkill/back/skill1")));
     EXPECT_TRUE(window(study).isDisabled());
 
-    CRoleItem& talisman = *GetRoleItemManager()->GetItemByBaseID(kLesser);
+    CRoleItem& talisman = *GetRoleItemManager()->GetItemByBaseID(sample::kLesserTalisman);
     EXPECT_TRUE(talisman.IsAshy());
     CPetSkillDlg::OnExit();
     EXPECT_FALSE(talisman.IsAshy());
+}
+
+TEST_F(PetPages, TheBooksAreLeafedThrough)
+{
+    enter();
+    server.forEachPlayer([](sample::Player& player) { sample::giveItem(player, sample::kSkillBook, 4 * 99 + 1); });
+    playFor(5000);
+    CPetSkillDlg::GetSingletonDialog()->OpenDialogByBook(GetRoleItemManager()->GetItemKeyByBaseID(sample::kSkillBook));
+    EXPECT_EQ(textOf("PetSkill/books/page"), "1/2");
+    EXPECT_FALSE(window("PetSkill/back/skillback/study").isDisabled());
+    press("PetSkill/books/next");
+    EXPECT_TRUE(window("PetSkill/back/skillback/study").isDisabled());
+    EXPECT_THAT(textOf("PetSkill/name0"), EndsWith("Thick Hide"));
+    EXPECT_EQ(textOf("PetSkill/name1"), "");
 }
 
 TEST_F(PetPages, TheStudyShowsANameAsItWasTyped)

@@ -63,6 +63,17 @@ protected:
         exchange();
     }
 
+    void pressTwice(const std::string& name)
+    {
+        awaitNoTips();
+        const gui::Vector2f centre = centreOf(name);
+        const int usual = std::exchange(frameTime, 10);
+        for (int time = 0; time < 2; ++time)
+            tap(centre.d_x, centre.d_y);
+        frameTime = usual;
+        playFor(500);
+    }
+
     void tapRow(int row)
     {
         awaitNoTips();

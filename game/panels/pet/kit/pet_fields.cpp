@@ -106,6 +106,17 @@ void showPetSkills(const PetSkillBoxes& boxes, const stMainPetData* pet)
         CSkillBoxControl::ClearSkillInfo(&*boxes[index], index >= usable);
 }
 
+std::optional<int> boxOfNewSkill(const PetSkillBoxes& boxes, const stMainPetData& pet)
+{
+    int index = 0;
+    for (auto skill = pet.skills.begin(); skill != pet.skills.end() && index < boxes.size(); ++skill, ++index) {
+        const auto shows = [&](const auto& box) { return box->GetSkillID() == skill->skillid; };
+        if (!pet.skillexpires.contains(skill->skillid) && std::ranges::none_of(boxes, shows))
+            return index;
+    }
+    return {};
+}
+
 std::array<AptitudeRange, 5> aptitudeRangesOf(const pet::CPetAttr& kind)
 {
     return {{{kind.attackaptmin, kind.attackaptmax},

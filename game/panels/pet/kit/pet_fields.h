@@ -45,6 +45,8 @@ gui::ListboxTextItem* newPetListItem(const stMainPetData& pet);
 using PetSkillBoxes = ui::Children<gui::SkillBox, 12>;
 /// Its skills, those that have run out as such; then the empty boxes, locked where its grade allows no more.
 void showPetSkills(const PetSkillBoxes& boxes, const stMainPetData* pet);
+/// The box that will get the skill that the pet has learned since the boxes were filled. None for a pet that hasn't.
+std::optional<int> boxOfNewSkill(const PetSkillBoxes& boxes, const stMainPetData& pet);
 
 struct AptitudeRange {
     int least;

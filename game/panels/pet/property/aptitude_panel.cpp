@@ -60,6 +60,15 @@ void CPetAptitudeDlg::UpdataSkill(int key)
     unmark();
 }
 
+void CPetAptitudeDlg::followSkills(int key)
+{
+    const stMainPetData* pet = key == m_key ? carriedPet(key) : nullptr;
+    const auto box = pet ? boxOfNewSkill(m_skills, *pet) : std::nullopt;
+    UpdataSkill(key);
+    if (box)
+        AddSkillBoxEffect(m_skills[*box]->GetSkillID());
+}
+
 void CPetAptitudeDlg::AddSkillBoxEffect(int skillId)
 {
     if (m_key != mainRole().fightpet)

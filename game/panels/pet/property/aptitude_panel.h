@@ -11,6 +11,8 @@ public:
     void SetCurrentPet(int key);
     /// Only for the current pet.
     void UpdataSkill(int key);
+    /// The same, when the server has changed them.
+    void followSkills(int key);
     /// Marks a new skill of the fighting pet, if that is the current one, until the skill is tapped or redrawn.
     void AddSkillBoxEffect(int skillId);
 

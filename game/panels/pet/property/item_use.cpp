@@ -11,8 +11,7 @@
 
 namespace {
 
-constexpr int kPetFoodType = 17, kRebirthType = 33, kResetType = 113;
-constexpr int kPetItemTypes[] = {kPetFoodType, kRebirthType, CPetSkillDlg::kBookType, kResetType};
+constexpr int kRebirthType = 33, kResetType = 113;
 constexpr int kItemsForUnlockedPets[] = {32004, 32009};
 
 constexpr int kHpFullTip = 142427, kMpFullTip = 142428, kUnlockFirstTip = 142513, kReallyUseTip = 142996;
@@ -74,7 +73,7 @@ void CPetPropertyDlg::useOnPet(CRoleItem& item, const stMainPetData& pet)
         return UseNeedSecondConfirmItem(item, pet);
     switch (item.GetItemTypeID()) {
     case kResetType: return useResetItem(item, pet);
-    case CPetSkillDlg::kBookType: return CPetSkillDlg::GetSingletonDialogAndShowIt()->OpenDialogByBook(item.GetKey());
+    case PetSkillBooks::kBookType: return CPetSkillDlg::GetSingletonDialogAndShowIt()->OpenDialogByBook(item.GetKey());
     case kRebirthType: return; // has a page of its own
     default: return giveToPet(&item, pet.key);
     }
@@ -99,26 +98,4 @@ void CPetPropertyDlg::UseNeedSecondConfirmItem(const CRoleItem& item, const stMa
     // It goes to the pet that the question names, wherever the selection has gone meanwhile.
     Ask(this, eConfirmPetSkillBook, TipText(kReallyUseTip, {pet.name, item.GetName()}),
         [itemKey = item.GetKey(), petKey = pet.key] { giveToPet(bagItem(itemKey), petKey); }, {.id = item.GetKey()});
-}
-
-void CPetPropertyDlg::InitPetItems()
-{
-    if (const CRoleItemManager* items = GetRoleItemManager())
-        items->GetPetUseItemList(m_itemKeys);
-}
-
-void CPetPropertyDlg::UpdateNewItem(int key)
-{
-    const CRoleItem* item = bagItem(key);
-    if (!item || std::ranges::count(m_itemKeys, key))
-        return;
-    if (item->GetFirstType() == eItemTypePet ? std::ranges::count(kPetItemTypes, item->GetItemTypeID()) > 0
-                                             : item->CanUseToPet())
-        m_itemKeys.push_back(key);
-}
-
-void CPetPropertyDlg::OnItemNumChangeNotify(const ItemIDParameter& item)
-{
-    if (item.bag == BagTypes::BAG && !bagItem(item.key))
-        std::erase(m_itemKeys, item.key);
 }

@@ -3,7 +3,6 @@
 #include "game/panels/pet/catalogue.h"
 #include "game/panels/pet/release_code.h"
 #include "game/role/data/role_data.h"
-#include "game/role/items/item_manager.h"
 #include "game/role/role.h"
 #include "gui/system/system.h"
 #include "gui/text/strings.h"
@@ -44,12 +43,10 @@ void CPetPropertyDlg::OnCreate()
         listen(role->EventBattlePetStateChange, &CPetPropertyDlg::UpdateBattlePetData);
         listen(role->EventBattlePetDataChange, &CPetPropertyDlg::UpdateBattlePetData);
         listen(role->EventPetSkillChange, [this](int key) {
-            m_aptitude.UpdataSkill(key);
+            m_aptitude.followSkills(key);
             m_model.UpdateSelectPetIcon(selectedPet());
         });
     }
-    if (CRoleItemManager* items = GetRoleItemManager())
-        listen(items->EventBagItemAdded, &CPetPropertyDlg::UpdateNewItem);
     subscribe(*GetWindow(), gui::Window::EventShown, &CPetPropertyDlg::HandleWindowShow);
 
     for (const auto* bar : {&m_hp, &m_mp, &m_experience})
@@ -57,8 +54,9 @@ void CPetPropertyDlg::OnCreate()
     m_aptitude.OnCreate(GetLayoutFileName());
     if (gui::findWindow(PetPointControls::kRoot))
         m_pointControls.emplace(*this);
+    if (gui::findWindow(PetItemCells::kRoot))
+        m_itemCells.emplace(*this);
     InitPetList();
-    InitPetItems();
 }
 
 void CPetPropertyDlg::SetVisible(bool visible)
@@ -71,9 +69,14 @@ void CPetPropertyDlg::SetVisible(bool visible)
 
 void CPetPropertyDlg::HandleWindowShow()
 {
-    InitPetItems();
     if (!UpdateSelectedPet())
         m_aptitude.SetCurrentPet(m_selected);
+}
+
+void CPetPropertyDlg::InitPetItems()
+{
+    if (m_itemCells)
+        m_itemCells->InitPetItems();
 }
 
 const stMainPetData* CPetPropertyDlg::selectedPet() const

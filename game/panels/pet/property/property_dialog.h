@@ -3,6 +3,7 @@
 #include "game/panels/pet/kit/pet_icon.h"
 #include "game/panels/pet/pet_label.h"
 #include "game/panels/pet/property/aptitude_panel.h"
+#include "game/panels/pet/property/item_cells.h"
 #include "game/panels/pet/property/point_controls.h"
 #include "game/role/notify.h"
 #include "gui/widgets/progress_bars.h"
@@ -13,7 +14,6 @@ class CRoleItem;
 /// The first page of the pets' tabs: the carried pets, and what can be done with the selected one. It only sends
 /// requests, and follows the role's data. A selected pet that has left counts as none.
 class CPetPropertyDlg : public TabPage<CPetPropertyDlg, CPetLabelDlg>,
-                        public CItemNumChangeNotify,
                         public CPetLockStateChangeNotify,
                         public CPetNameChangeNotify,
                         public CPetDataChangeNotify {
@@ -26,7 +26,6 @@ public:
     void SetVisible(bool visible) override;
     /// Also forgets the pending points.
     void UpdateData();
-    CPetAptitudeDlg& GetAptitudeDlg() { return m_aptitude; }
 
     void OnPetDataChangeNotify(const int& key) override;
     void OnPetNameChangeNotify(const int& key) override { UpdatePetColour(key); }
@@ -50,10 +49,8 @@ public:
     // Using items on the pet: item_use.cpp.
     /// For the right click on a cell that holds one of the bag's items.
     bool HandleTableClick(const gui::MouseEventArgs& click);
+    /// The whole bag has come anew.
     void InitPetItems();
-    /// The bag's items that a pet can be given.
-    const std::vector<int>& GetPetItemKeys() const { return m_itemKeys; }
-    void OnItemNumChangeNotify(const ItemIDParameter& item) override;
 
 private:
     const stMainPetData* selectedPet() const;
@@ -82,7 +79,6 @@ private:
     void useOnPet(CRoleItem& item, const stMainPetData& pet);
     void useResetItem(CRoleItem& item, const stMainPetData& pet);
     void UseNeedSecondConfirmItem(const CRoleItem& item, const stMainPetData& pet);
-    void UpdateNewItem(int key);
 
     static constexpr int kInBattleTip = 131451;
     /// What `m_values` show.
@@ -110,8 +106,8 @@ private:
     Children<gui::Window, 15> m_stars{this, "PetPropertyDlg/StarBack/Star", 1};
     CPetAptitudeDlg m_aptitude;
     std::optional<PetPointControls> m_pointControls;
+    std::optional<PetItemCells> m_itemCells;
 
     int m_selected = 0;
     PendingPetPoints m_points;
-    std::vector<int> m_itemKeys;
 };

@@ -6,7 +6,6 @@
 #include "game/role/data/role_data.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
-#include "game/ui/cells/item_view.h"
 #include "game/ui/cells/skill_box_control.h"
 #include "game/ui/tooltips/pet_tips.h"
 #include "gui/text/strings.h"
@@ -34,12 +33,10 @@ void CPetSkillDlg::OnCreate()
     m_model->disable();
     m_model->setMousePassThroughEnabled(false);
     m_talismans.setUp();
+    m_books.setUp(GetLayoutFileName());
     if (CMainRoleDataManager* role = GetMainRoleDataManager()) {
         listen(role->EventPetNumChange, &CPetSkillDlg::InitPetList);
-        listen(role->EventPetSkillChange, [this](int key) {
-            if (key == m_petKey)
-                UpdataSkill();
-        });
+        listen(role->EventPetSkillChange, &CPetSkillDlg::followSkills);
     }
     SetNpcID(0);
 }
@@ -48,7 +45,7 @@ void CPetSkillDlg::SetNpcID(int64_t)
 {
     m_petKey = 0;
     InitPetList();
-    InitBookList(0);
+    m_books.InitBookList(0);
 }
 
 void CPetSkillDlg::InitPetList()
@@ -121,6 +118,12 @@ void CPetSkillDlg::UpdataSkill()
     RefreshSelectPetProgerss();
 }
 
+void CPetSkillDlg::followSkills(int petKey)
+{
+    if (const stMainPetData* pet = petKey == m_petKey ? carriedPet(petKey) : nullptr)
+        RefreshPetSkill(petKey, boxOfNewSkill(m_skills, *pet).value_or(-1));
+}
+
 void CPetSkillDlg::RefreshPetSkill(int petKey, int boxIndex)
 {
     if (petKey != m_petKey)
@@ -147,51 +150,22 @@ void CPetSkillDlg::RefreshSelectPetProgerss()
     ui::setText(*m_progressBar, {});
 }
 
-// Shows the page that has the book, else the first.
-void CPetSkillDlg::InitBookList(int bookKey)
+void CPetSkillDlg::updateStudyButton()
 {
-    CRoleItemManager::Items books;
-    if (const CRoleItemManager* items = GetRoleItemManager())
-        items->GetItemListByType(books, kBookType);
-    const auto wanted = std::ranges::find(books, bookKey, &CRoleItem::GetKey);
-    const bool isThere = wanted != books.end();
-    size_t index = isThere ? (wanted - books.begin()) / kBooksPerPage * kBooksPerPage : 0;
-
-    for (int unit = 0; unit < kBooksPerPage; ++unit, ++index) {
-        CRoleItem* book = index < books.size() ? books[index] : nullptr;
-        if (book) {
-            ItemView::show(*m_books[unit], *book);
-            gui::of(*m_bookNames[unit]).SetTextColor(book->GetNameColour(), gui::fromWide(book->GetName()));
-        } else {
-            m_books[unit]->Clear();
-            m_bookNames[unit]->setText({});
-        }
-        m_books[unit]->setID(book ? book->GetKey() : 0);
-    }
-    selectBook(isThere ? bookKey : 0);
-}
-
-void CPetSkillDlg::HandleSelectBook(int unit)
-{
-    selectBook(static_cast<int>(m_books[unit]->getID()));
-}
-
-void CPetSkillDlg::selectBook(int bookKey)
-{
-    m_bookKey = bookKey;
-    for (const auto& cell : m_books)
-        cell->SetSelected(bookKey != 0 && static_cast<int>(cell->getID()) == bookKey);
-    m_study->setEnabled(bookKey != 0 && carriedPet(m_petKey));
+    m_study->setEnabled(m_books.chosen() != 0 && carriedPet(m_petKey));
 }
 
 void CPetSkillDlg::OnItemNumChangeNotify(const ItemIDParameter& item)
 {
     if (item.bag != BagTypes::BAG)
         return;
-    if (!bagItem(item.key) && !PetTalismans::gradeOf(item.baseid))
-        InitBookList(0);
-    else
+    const CRoleItem* changed = bagItem(item.key);
+    if (PetTalismans::gradeOf(item.baseid))
         m_talismans.followBag();
+    else if (!changed)
+        m_books.InitBookList(0);
+    else if (changed->GetItemTypeID() == PetSkillBooks::kBookType)
+        m_books.InitBookList(m_books.chosen());
 }
 
 void CPetSkillDlg::InputRenZhengFu(int itemKey)
@@ -212,23 +186,23 @@ void CPetSkillDlg::HandleStudySkill()
     const stMainPetData* pet = carriedPet(m_petKey);
     if (pet && pet->bLock)
         return ShowTip(kLockedPetTip);
-    const CRoleItem* book = bagItem(m_bookKey);
+    const CRoleItem* book = bagItem(m_books.chosen());
     if (!pet || !book)
         return;
 
     const int placed = m_talismans.has(PetTalismans::kLow) + m_talismans.has(PetTalismans::kHigh);
     if (placed == 0) {
-        Ask(this, eConfirmPetSkillBook, TipText(kNoTalismanTip), [] {}, {.id = m_bookKey});
+        Ask(this, eConfirmPetSkillBook, TipText(kNoTalismanTip), [] {}, {.id = book->GetKey()});
     } else if (!m_talismans.has(PetTalismans::kLow)) {
         ShowTip(kLowTalismanFirstTip);
     } else if (m_talismans.markCount() < placed) {
         ShowTip(kMarkSkillsTip);
     } else {
-        const auto study = [petKey = m_petKey, bookKey = m_bookKey] {
+        const auto study = [petKey = m_petKey, bookKey = book->GetKey()] {
             if (carriedPet(petKey) && bagItem(bookKey))
                 Send(kestal::gsp::pet::CPetLearnSkillByBook(petKey, bookKey));
         };
         Ask(this, eConfirmPetSkillBook, TipText(kReallyStudyTip, {pet->name, book->GetName()}), study,
-            {.id = m_bookKey});
+            {.id = book->GetKey()});
     }
 }

@@ -2,6 +2,7 @@
 
 #include "game/panels/pet/kit/pet_fields.h"
 #include "game/panels/pet/kit/pet_icon.h"
+#include "game/panels/pet/skills/books.h"
 #include "game/panels/pet/skills/talismans.h"
 #include "game/role/notify.h"
 #include "ui/framework/dialog.h"
@@ -11,14 +12,11 @@ class CPetSkillDlg : public CSingletonDialog<CPetSkillDlg>,
                      public CItemNumChangeNotify,
                      public CPetLockStateChangeNotify {
 public:
-    /// The books' `itemtypeid`.
-    static constexpr int kBookType = 49;
-
     CPetSkillDlg() : CSingletonDialog("PetSkill.layout", DEFAULT_FLAGS | CLOSE_BEFORE_BATTLE | CENTRED) {}
     void OnCreate() override;
 
     /// Turns to that book of the bag and selects it.
-    void OpenDialogByBook(int bookKey) { InitBookList(bookKey); }
+    void OpenDialogByBook(int bookKey) { m_books.InitBookList(bookKey); }
     /// Starts anew with the first pet and no book.
     void SetNpcID(int64_t npcKey);
     /// How far the pets are in their learning, by key.
@@ -28,23 +26,19 @@ public:
 
     /// Places a talisman of the bag; any other item is ignored.
     void InputRenZhengFu(int itemKey);
-    PetTalismans& GetTalismans() { return m_talismans; }
 
     void OnItemNumChangeNotify(const ItemIDParameter& item) override;
     void OnPetLockStateChangeNotify(const int& key) override;
 
 private:
-    static constexpr int kBooksPerPage = 4;
-
     void InitPetList();
     void HandleSelectedPet();
     void showChosenName();
     void UpdataData();
     void UpdataSkill();
+    void followSkills(int petKey);
     void RefreshSelectPetProgerss();
-    void InitBookList(int bookKey);
-    void HandleSelectBook(int unit);
-    void selectBook(int bookKey);
+    void updateStudyButton();
     void HandleSelectSkill(const gui::MouseEventArgs& press);
     void HandleStudySkill();
 
@@ -57,14 +51,10 @@ private:
     Button m_study{this, "PetSkill/back/skillback/study", &CPetSkillDlg::HandleStudySkill};
     PetSkillBoxes m_skills{this, "PetSkill/back/skill", 1, gui::SkillBox::EventOnClick,
                            &CPetSkillDlg::HandleSelectSkill};
-    /// A cell's id is the key of its book.
-    Children<gui::ItemCell, kBooksPerPage> m_books{this, "PetSkill/skill", 0, gui::ItemCell::EventCellClick,
-                                                   &CPetSkillDlg::HandleSelectBook};
-    Children<gui::Window, kBooksPerPage> m_bookNames{this, "PetSkill/name", 0};
+    PetSkillBooks m_books{this, &CPetSkillDlg::updateStudyButton};
     Child<CEGUI::ProgressBar> m_progressBar{this, "PetSkill/back/Pro"};
     PetTalismans m_talismans{this};
 
     int m_petKey = 0;
-    int m_bookKey = 0;
     std::map<int, int> m_progress;
 };

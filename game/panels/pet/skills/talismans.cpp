@@ -26,7 +26,9 @@ void setMarker(gui::Window& marker, int skillId)
 } // namespace
 
 PetTalismans::PetTalismans(ui::WindowOwner* owner)
-    : m_cells(owner, "PetSkill/guard", 1), m_markers(owner, "PetSkill/SkillBack/Select", 1)
+    : m_cells(owner, "PetSkill/guard", 1, gui::ItemCell::EventCellClick,
+              [this](int grade) { HandleClickedCell(grade); }),
+      m_markers(owner, "PetSkill/SkillBack/Select", 1)
 {
 }
 
@@ -60,7 +62,7 @@ void PetTalismans::place(Grade grade, CRoleItem* item, bool isDragged)
     if (!item || gradeOf(item->GetBaseID()) != grade)
         return;
     if (!has(grade)) {
-        ItemView::show(*m_cells[grade], *item);
+        ItemView::show(*m_cells[grade], *item, ItemView::Tap::doesNothing); // besides taking it out
         m_cells[grade]->setID(m_keys[grade] = item->GetKey());
         item->SetAshy(true);
     } else if (isDragged) {
@@ -68,6 +70,17 @@ void PetTalismans::place(Grade grade, CRoleItem* item, bool isDragged)
     }
     if (isDragged)
         CFloatItemDlg::ResetCell();
+}
+
+/// A tap puts in what the finger carries, else the bag's first, or takes out what is there.
+void PetTalismans::HandleClickedCell(int cell)
+{
+    const auto grade = static_cast<Grade>(cell);
+    CRoleItem* carried = CFloatItemDlg::GetUserData();
+    if (has(grade) && !carried)
+        takeOut(grade);
+    else
+        place(grade, carried, carried != nullptr);
 }
 
 void PetTalismans::takeOut(Grade grade)

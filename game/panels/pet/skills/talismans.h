@@ -30,6 +30,7 @@ public:
     int markCount() const { return !isFree(0) + !isFree(1); }
 
 private:
+    void HandleClickedCell(int cell);
     bool isFree(int marker) const;
 
     ui::Children<gui::ItemCell, 2> m_cells;

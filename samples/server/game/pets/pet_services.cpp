@@ -28,6 +28,12 @@ void makeNewborn(Pet& own)
     own.gengu = 60 + own.key * 7 % 40;
 }
 
+void refine(Pet& own)
+{
+    for (int32_t* aptitude : {&own.attackapt, &own.defendapt, &own.phyforceapt, &own.magicapt, &own.speedapt})
+        *aptitude += 15;
+}
+
 /// All it takes to try the other services.
 void giveBreedersGift(Player& player, int64_t)
 {
@@ -37,6 +43,8 @@ void giveBreedersGift(Player& player, int64_t)
     }
     giveItem(player, kRebirthPill, 3);
     giveItem(player, kBloodEssence, 2);
+    for (const int item : {kSkillBook, kLesserTalisman, kGreaterTalisman})
+        giveItem(player, item);
     recordOf(player).petCapacity = 8;
     pet::SRefreshPetColumnCapacity room;
     room.columnid = 1;
@@ -93,14 +101,22 @@ Pet* giveCub(const Player& player, int kind, int grade, const std::list<int>& sk
 bool useOnPet(const Player& player, int item, int petKey)
 {
     Pet* own = findPet(player, petKey);
-    if (own && item == kRebirthPill)
-        makeNewborn(*own);
-    else if (own && item == kBloodEssence && own->colour < kFinestBlood)
-        own->starid = ++own->colour;
-    else
+    if (!own)
         return false;
-    for (int32_t* aptitude : {&own->attackapt, &own->defendapt, &own->phyforceapt, &own->magicapt, &own->speedapt})
-        *aptitude += 15;
+    if (const Remedy remedy = remedyOf(item); remedy != Remedy()) {
+        own->hp = std::min(own->maxhp, own->hp + remedy.hp);
+        own->mp = std::min(own->maxmp, own->mp + remedy.mp);
+    } else if (item == kFodder) {
+        own->hp = own->maxhp;
+    } else if (item == kRebirthPill) {
+        makeNewborn(*own);
+        refine(*own);
+    } else if (item == kBloodEssence && own->colour < kFinestBlood) {
+        own->starid = ++own->colour;
+        refine(*own);
+    } else {
+        return false;
+    }
     pet::SRefreshPetData changed;
     changed.pet = *own;
     player.send(changed);

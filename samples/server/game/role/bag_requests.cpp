@@ -118,6 +118,11 @@ void tidy(Player& player, const item::CArrangeBag& request)
 void useItem(Player& player, const item::CUseItem& request)
 {
     const Item* stack = findItem(player, BagTypes::BAG, request.itemkey);
+    if (request.idtype == item::IDType::PET) {
+        if (stack && useOnPet(player, stack->id, static_cast<int>(request.id)))
+            takeFromStack(player, BagTypes::BAG, request.itemkey, 1);
+        return;
+    }
     switch (stack ? stack->id : 0) {
     case kPotion:
     case kHerb:
@@ -127,13 +132,14 @@ void useItem(Player& player, const item::CUseItem& request)
     case kFullPurse: giveMoney(player, 10'000); break;
     case kMoneyChest: giveMoney(player, 60'000); break;
     case kJarOfVigour: fillHpReserve(player); break;
-    case kFodder: break;
+    case kTigerTally:
+        if (!awaken(player))
+            return;
+        break;
     case kPouch:
         player.send(item::SRefreshBagCapacity(BagTypes::BAG, recordOf(player).bags[BagTypes::BAG].capacity += 5));
         break;
-    default:
-        if (!stack || request.idtype != item::IDType::PET || !useOnPet(player, stack->id, static_cast<int>(request.id)))
-            return;
+    default: return;
     }
     takeFromStack(player, BagTypes::BAG, request.itemkey, 1);
 }

@@ -5,6 +5,9 @@
 namespace sample {
 
 inline constexpr int kRebirthPill = 31002;
+inline constexpr int kSkillBook = 31100;
+inline constexpr int kLesserTalisman = 31254;
+inline constexpr int kGreaterTalisman = 31255;
 inline constexpr int kFodder = 32000;
 inline constexpr int kJarOfVigour = 32014;
 inline constexpr int kPotion = 33001;
@@ -18,6 +21,7 @@ inline constexpr int kSpade = 36124;
 inline constexpr int kBloodEssence = 36117;
 inline constexpr int kPelt = 36500;
 inline constexpr int kRedPacket = 36501;
+inline constexpr int kTigerTally = 36900;
 inline constexpr int kSmallPurse = 38349;
 inline constexpr int kFullPurse = 38350;
 inline constexpr int kMoneyChest = 38771;
