@@ -122,6 +122,20 @@ TEST_F(LoginRoad, EveryScreenHasAWayBack)
     EXPECT_FALSE(shows("CreateRole") || shows("SelectRole") || shows("SelectServers") || !tips().empty());
 }
 
+TEST_F(LoginRoad, ARoleIsDeletedWithACodeAndTheLastOneEntersByItself)
+{
+    goToRoleList();
+    tapOn("SelectRole/role2");
+    tapOn("SelectRole/delete");
+    savePicture("delete_role");
+    typeInto("FreePet/codeedit", textOf("FreePet/code"));
+    tapOn("FreePet/OK");
+    ASSERT_TRUE(waitFor("Place"));
+    EXPECT_EQ(server.received<CDeleteRole>().size(), 1);
+    EXPECT_EQ(mainRole().strName, L"Autumn Reed");
+    EXPECT_FALSE(shows("SelectRole") || shows("FreePet"));
+}
+
 TEST_F(LoginRoad, ALostConnectionLeadsBackAndSaysSo)
 {
     goToRoleList();

@@ -132,8 +132,8 @@ void CAcupointLevelupDlg::OnCreate()
     if (CMainRoleDataManager* data = GetMainRoleDataManager())
         listen(data->EventMainCharacterExpChange, &CAcupointLevelupDlg::UpdateCurrentSkill);
 
-    LoadSkills();
     turnTo(m_acupoints);
+    LoadSkills();
     OnAwakeStateUpdate(GetMainCharacter() ? GetMainCharacter()->GetAwakeState() : 0);
 }
 
@@ -173,6 +173,8 @@ void CAcupointLevelupDlg::LoadSkills()
         row.showLevel(level, false);
     }
     RefreshGrays();
+    if (m_selection == 0)
+        select(m_tab->chosen->id());
 }
 
 void CAcupointLevelupDlg::RefreshGrays()

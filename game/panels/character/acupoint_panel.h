@@ -21,6 +21,8 @@ public:
     void OnUseHuFu();
 
     // For the skill manager. A box is null when no row shows that acupoint or skill.
+    /// Writes all rows anew. Chooses the first if there was none to choose before.
+    void LoadSkills();
     void UpdateAcupointLevel(int id, int level);
     gui::SkillBox* RefreshImageButtonWhenLearnAcupoint(int acupoint);
     gui::SkillBox* GetSkillBoxByAcupointID(int acupoint) const;
@@ -49,7 +51,6 @@ private:
         const Row* find(int id) const;
     };
 
-    void LoadSkills();
     void RefreshGrays();
     void turnTo(Tab& tab);
     void select(int id);

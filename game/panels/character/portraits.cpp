@@ -130,7 +130,11 @@ void CPetAndUserIcon::UpdateUserData()
 void CPetAndUserIcon::UpdateUserExp()
 {
     updateReminders();
-    m_exp->setProgress(ui::ratio(mainRole().exp, mainRole().nexp));
+    const float target = ui::ratio(mainRole().exp, mainRole().nexp);
+    if (target < m_exp->getProgress())
+        UpdateUserExpWhenLevelUp();
+    else
+        m_exp->setProgress(target);
     if (mainRole().nexp == 0)
         m_exp->setTooltipText({});
 }
@@ -228,8 +232,10 @@ void CPetAndUserIcon::HandleUserIconClick()
 
 void CPetAndUserIcon::HandlePetIconClick(const gui::MouseEventArgs& click)
 {
-    if (click.button == CEGUI::LeftButton)
-        CallScriptFunction("PetLabel.Show");
+    if (click.button != CEGUI::LeftButton)
+        return;
+    CheckPetHaveNewSkill();
+    CallScriptFunction("PetLabel.Show");
 }
 
 void CPetAndUserIcon::HandleVipClicked()

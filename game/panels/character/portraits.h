@@ -18,13 +18,14 @@ public:
     /// The mark that other players are hidden.
     void SetHideIcon(bool visible) { m_hideMark->setVisible(visible); }
 
-    /// The pet's portrait glows until `CheckPetHaveNewSkill`.
+    /// The pet's portrait glows until it has been tapped.
     void AddPetIconEffect(int skill);
     void CheckPetHaveNewSkill() { ui::removeEffect(m_petGlow.get()); }
     /// The role's portrait glows until it has been tapped.
     void AddCharIconEffect();
     void EndOpenPetDlgGuide();
     void EndOpenCharacterGuide();
+    /// The bar fills again from empty.
     void UpdateUserExpWhenLevelUp() { m_exp->setProgress(0); }
 
 private:

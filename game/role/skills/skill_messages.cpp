@@ -31,7 +31,11 @@ void game::handleSkillMessages()
         [](Skills& skills, const SSendMarrySkills& sent) {
             skills.UpdateMarrySkill({sent.marryskills.begin(), sent.marryskills.end()});
         },
-        [](Skills& skills, const awake::SAwakeSkill& sent) { skills.SetAwakeSkillMap(sent.skills); },
+        [](Skills& skills, const awake::SAwakeSkill& sent) {
+            skills.SetAwakeSkillMap(sent.skills);
+            if (CAcupointLevelupDlg* panel = CAcupointLevelupDlg::GetSingleton())
+                panel->LoadSkills();
+        },
         [](Skills& skills, const awake::SUpgradeAwakeSkill& sent) {
             skills.UpdateAwakeSkill(sent.skillid, sent.level);
             if (CAcupointLevelupDlg* panel = CAcupointLevelupDlg::GetSingleton())

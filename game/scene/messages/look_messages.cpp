@@ -1,6 +1,7 @@
 // How those in view change their looks.
 
 #include "app/script/calls.h"
+#include "game/panels/character/acupoint_panel.h"
 #include "game/role/bag/bag_dialog.h"
 #include "game/role/handling.h"
 #include "game/role/role.h"
@@ -69,8 +70,12 @@ void changeAwakeState(CGameScene& scene, const skill::awake::SAwakeStatus& messa
         return;
     character->SetAwakeState(message.awakestate);
     CallScriptFunction("VARQ_UTILS.UpdateNameColour");
-    if (CMainPackDlg* bag = CMainPackDlg::GetSingleton(); bag && isMainRole(message.roleid))
+    if (!isMainRole(message.roleid))
+        return;
+    if (CMainPackDlg* bag = CMainPackDlg::GetSingleton())
         bag->OnAwakeStateUpdate(message.awakestate);
+    if (CAcupointLevelupDlg* training = CAcupointLevelupDlg::GetSingleton())
+        training->OnAwakeStateUpdate(message.awakestate);
 }
 
 } // namespace

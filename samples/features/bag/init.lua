@@ -55,5 +55,5 @@ function AwakeCellTipsDlg.ShowAwakeCellTips()
 end
 
 -- The sample game has nothing to add at these moments.
-LuaNotifyMainPackDlgDestory, LuaUseItem, ShowFootPrintShop, IsInscriptionUnlocked = nothing, nothing, nothing, nothing
+LuaNotifyMainPackDlgDestory, ShowFootPrintShop, IsInscriptionUnlocked = nothing, nothing, nothing
 TiandiYanwuchangPackageDlgGetEmptyIndexIfYanWuShow = nothing

@@ -1,11 +1,20 @@
 local Hud = require "hud.hud"
 
+require "character.titles"
+require "character.vip"
+
 Hud.addButton { name = "skills", text = "Skills", glyph = "技", order = 20,
                 onClick = function() CAcupointLevelupDlg:ToggleOpenHide() end }
 
--- The sample has no ranks to buy, no guilds, and no tabs beside the acupoints.
+local TIGER_TALLY = 36900
+
+-- Goes on to the server, which awakens the role.
+function LuaUseItem(item)
+    if item == TIGER_TALLY then CAcupointLevelupDlg:GetSingletonDialogAndShowIt():OnUseHuFu() end
+end
+
+-- The sample has no guilds, and no tabs beside the acupoints.
 local function nothing() end
-Hud.onStart(function() CPetAndUserIcon:GetSingletonDialog():SetVipBtnVisable(false) end)
 NotifyManager = NotifyManager or { EventLevelChange = nothing }
 NotifyManager.SendOpenFactionProtocol = nothing
 SkillLable = { DestroyDialog = nothing }

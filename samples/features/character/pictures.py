@@ -10,6 +10,10 @@ plaque("MainControl/OthersHidden", "隐", 24, 24, "4a5a78", "232c3d")
 for rank in range(4):
     plaque(f"MainControl24/vip{rank}", f"VIP {rank}", 56, 24)
 
+for icon, glyph in enumerate("睛眠空晓", 43):
+    plaque(f"skillicon2/{icon}", glyph, 64, 64, "9a5ac8", "3c1c60")
+plaque("itemicon18/1291", "虎", 64, 64, "c89a4a", "5a3c14")
+
 picture("MainControl/Notch", 3, 12)(lambda pen: (ink(pen, INK, 0.8), pen.paint()))
 picture("MainControl/Awakened", 132, 132)(lambda pen: glow(pen, 66, 66, 80, "b060ff"))
 

@@ -4,10 +4,9 @@ local CHAT_LINE = 0xC1772
 
 local function nothing() end
 
-ZVOR.CProtocolLuaFunManager:GetInstance():RegisterLuaProtocolHandler(function(message)
+require "messages".on(CHAT_LINE, function(line)
     local chat = GetChatManager()
-    if message.type ~= CHAT_LINE or not chat then return end
-    local line = GNET.OctetsStream(message.data)
+    if not chat then return end
     chat:AddMsgToPool(line:unmarshal_int32(), line:unmarshal_int64(), line:unmarshal_int32(), line:unmarshal_int32(),
                       line:unmarshal_wstring(), line:unmarshal_wstring(), line:unmarshal_int32())
 end)

@@ -49,6 +49,17 @@ void createRole(Player& player, const Frame& request, int64_t id)
     player.send(created);
 }
 
+void deleteRole(Player& player, const CDeleteRole& request)
+{
+    if (player.inWorld ||
+        std::erase_if(player.account.roles, [&](const RoleInfo& role) { return role.roleid == request.roleid; }) == 0)
+        return;
+    SDeleteRole deleted;
+    deleted.roleid = request.roleid;
+    player.send(deleted);
+    sendRoleList(player);
+}
+
 void enterWorld(const GameServer& server, Player& player, const CEnterWorld& request)
 {
     const auto role = std::ranges::find(player.account.roles, request.roleid, &RoleInfo::roleid);
@@ -104,6 +115,7 @@ void teachRoles(GameServer& server)
     server.on(kCreateRole, [nextId = std::make_shared<int64_t>(kFirstCreatedId)](Player& player, const Frame& request) {
         createRole(player, request, (*nextId)++);
     });
+    server.on<CDeleteRole>(deleteRole);
     server.on<CEnterWorld>(std::bind_front(enterWorld, std::cref(server)));
     server.on<CReturnToLogin>([](Player& player, const CReturnToLogin&) {
         player.inWorld = false;

@@ -112,6 +112,24 @@ TEST_F(Acupoints, AwakeSkillsAreTrainedWithoutACheck)
     EXPECT_EQ(std::pair(requests[0].skillid, requests[0].opertype), std::pair(800001, 2));
 }
 
+TEST_F(Acupoints, ATallyAwakensTheRoleWhoThenTrainsItsAwakeSkills)
+{
+    enterWorld();
+    server.setMute(false);
+    server.forEachPlayer([](sample::Player& player) { sample::giveItem(player, sample::kTigerTally); });
+    exchange();
+    GetRoleItemManager()->RightClickItem(*GetRoleItemManager()->GetItemByBaseID(sample::kTigerTally));
+    exchange();
+    EXPECT_EQ(text("AcupointTips/name"), "Tiger's Eye");
+    EXPECT_TRUE(shows("SkillStudyDlg/left/SkillBack/imgbtn"));
+    tap("yes");
+    exchange();
+    EXPECT_EQ(text("left/SkillBack/juexingback/skill/level0"), "2");
+    EXPECT_EQ(text("rightdown/num5"), "11600");
+    savePicture("awake_skills");
+    EXPECT_FALSE(bagItemCount(sample::kTigerTally));
+}
+
 TEST_F(Acupoints, ALinkOpensItsRowAndTheScriptsMayCloseThePanelWhileItCloses)
 {
     enterWorld();

@@ -63,6 +63,42 @@ TEST_F(Portraits, HealthGlidesAndWarnsWhenLow)
     }
 }
 
+TEST_F(Portraits, TheExperienceFillsAnewAfterALevelUp)
+{
+    enterWorld(40); // 80,000 for the next level
+    const auto afterUpdate = [this](int64_t experience) {
+        setExperience(experience);
+        update(CPetAndUserIcon::GetSingleton());
+        return fillOf("UserPeticon/RoleExpBar");
+    };
+    EXPECT_NEAR(afterUpdate(72'000), 0.9, 0.001);
+    EXPECT_NEAR(afterUpdate(8'000), 0.03, 0.001);
+    update(CPetAndUserIcon::GetSingleton(), 3);
+    EXPECT_NEAR(fillOf("UserPeticon/RoleExpBar"), 0.1, 0.001);
+}
+
+TEST_F(Portraits, ThePetsGlowEndsWithATap)
+{
+    enterWorld();
+    CPetAndUserIcon::GetSingleton()->AddPetIconEffect(200001);
+    EXPECT_TRUE(glows("UserPeticon/PetIcon"));
+    tapOn("UserPeticon/PetIcon");
+    EXPECT_FALSE(glows("UserPeticon/PetIcon"));
+}
+
+TEST_F(Portraits, ARankIsBoughtBehindItsButton)
+{
+    enterWorld();
+    server.setMute(false);
+    tapOn("UserPeticon/userback/VIP");
+    EXPECT_EQ(textOf("Vip/rank"), "Guest");
+    tapOn("Vip/buy");
+    exchange();
+    EXPECT_EQ(textOf("Vip/rank"), "Patron");
+    EXPECT_THAT(window("UserPeticon/userback/VIP").getProperty("NormalImage").c_str(), testing::HasSubstr("vip1"));
+    EXPECT_EQ(GetMainRoleDataManager()->GetYuanBaoNumber(), 150);
+}
+
 TEST_F(Portraits, MaximaOfZeroEmptyTheBars)
 {
     enterWorld();

@@ -126,22 +126,27 @@ TEST_F(CharacterPages, TheSecondShowsReservesAndScoresAndRefills)
                  CCharacterPropertyDlg::GetSingleton());
 }
 
-TEST_F(CharacterPages, TitlesAreLeftToTheScriptsOnceThereIsOne)
+TEST_F(CharacterPages, ATitleIsChosenWornAndTakenOff)
 {
+    const std::string worn = "charecterinfo/right/shitu/num5";
     openInformation();
-    test::evaluate(
-        "(function() calls = '' ChengWeiDlg = { getInstanceAndShow = function() calls = calls .. 'list ' end,"
-        "SendUnloadChengwei = function() calls = calls .. 'off' end } end)()");
-    const auto tapBoth = [&] {
-        tapOn("charecterinfo/right/chengwei");
-        tapOn("charecterinfo/right/chengweioff");
-        return test::evaluate("calls");
-    };
-    EXPECT_EQ(tapBoth(), "");
-    GetMainRoleDataManager()->AddTitle(5, L"Champion", -1);
-    GetMainRoleDataManager()->UpdateCurTitle(kRoleId, 5, L"Champion");
-    EXPECT_EQ(textOf("charecterinfo/right/shitu/num5"), "Champion");
-    EXPECT_EQ(tapBoth(), "list off");
+    tapOn("charecterinfo/right/chengweioff");
+    EXPECT_THAT(lastTip(), HasSubstr("wear no title"));
+    tapOn("charecterinfo/right/chengwei");
+    tapOn("ChengWei/title2");
+    savePicture("titles");
+    tapOn("ChengWei/wear");
+    exchange();
+    EXPECT_EQ(textOf(worn), "Champion");
+    playFor(5000);
+    tapOn("charecterinfo/right/chengweioff");
+    exchange();
+    EXPECT_EQ(textOf(worn), "");
+
+    for (const int title : GetMainRoleDataManager()->GetAllTitleID())
+        GetMainRoleDataManager()->RemoveTitle(title);
+    tapOn("charecterinfo/right/chengwei");
+    EXPECT_THAT(lastTip(), HasSubstr("no title yet"));
 }
 
 TEST_F(CharacterPages, ALowReserveLightsTheReminderThatOpensThem)

@@ -1,5 +1,5 @@
 -- A school and a name for a new role. The client closes this and enters the world when the server has made the role.
-local Roles = require "ui.roles"
+local Messages, Roles = require "messages", require "ui.roles"
 
 local CreateRoleDialog = require "ui.dialog".define("createrole.layout", "CreateRole")
 
@@ -22,12 +22,10 @@ function CreateRoleDialog:present(school)
     self:setText("schoolAbout", school.describe)
 end
 
--- The request has no class, so it is written here: its type, and its fields as one byte string.
 function CreateRoleDialog:create()
-    local fields, frame = GNET.OctetsStream(), GNET.OctetsStream()
-    fields:marshal_wstring(self:child("name"):getText()):marshal_int32(self.school):marshal_int32(SHAPE)
-    frame:compact_uint32(CREATE_ROLE):marshal_octets(fields)
-    GetNetConnection():luasend(frame)
+    local role = Messages.fields()
+    role:marshal_wstring(self:child("name"):getText()):marshal_int32(self.school):marshal_int32(SHAPE)
+    Messages.send(CREATE_ROLE, role)
 end
 
 function CreateRoleDialog:goBack()

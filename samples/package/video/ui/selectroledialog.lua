@@ -18,6 +18,9 @@ function SelectRoleDialog:onCreate()
         SelectRoleDialog.DestroyDialog()
         require "ui.createroledialog".getInstance()
     end)
+    self:onClick("delete", function()
+        CFreePetWiteCodeDlg:GetSingletonDialogAndShowIt():SetDeleteRoleKey(self.chosen.id)
+    end)
     self:onClick("enter", self.enterWorld)
     self:onClick("back", function() GetGameApplication():ExitGame(eExitToLoginTypeLogout) end)
 end
@@ -36,5 +39,12 @@ function SelectRoleDialog:enterWorld()
     GetNetConnection():send(kestal.gsp.CEnterWorld(self.chosen.id, game:GetMaxDisplayPlayerNum()))
     SelectRoleDialog.DestroyDialog()
 end
+
+-- The rest of the list follows, and leads on by itself when only one role is left.
+local ROLE_DELETED = 0xC0029
+ZVOR.CProtocolLuaFunManager:GetInstance():RegisterProtocolScriptHandler(ROLE_DELETED, function()
+    CFreePetWiteCodeDlg:OnExit()
+    SelectRoleDialog.DestroyDialog()
+end)
 
 return SelectRoleDialog

@@ -67,6 +67,8 @@ void teachCharacter(GameServer& server)
     server.on<CPreLevelUp>([](Player& player, const CPreLevelUp&) { raiseLevel(player); });
     server.on<CReqRoleInfo>([](Player& player, const CReqRoleInfo&) { sendRoleInfo(player); });
     server.on<skill::CUpdateAcupoint>(trainAcupoint);
+    teachAwakening(server);
+    teachHonours(server);
 }
 
 } // namespace sample

@@ -5,8 +5,12 @@
 namespace sample {
 
 void fillHpReserve(const Player& player);
+/// False for a role that is awake already.
+bool awaken(Player& player);
 
 /// Levels, acupoints, reserves and scores.
 void teachCharacter(GameServer& server);
+void teachAwakening(GameServer& server);
+void teachHonours(GameServer& server);
 
 } // namespace sample

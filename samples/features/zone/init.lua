@@ -1,2 +1,0 @@
--- The sample game has no VIPs' shop to send the player to.
-VipDialog = VipDialog or { getInstanceAndShow = function() end }
