@@ -19,6 +19,7 @@
 namespace {
 
 using namespace testing;
+using kestal::gsp::CDeleteRole;
 using kestal::gsp::CEnterWorld;
 
 constexpr char kLoginButton[] = "loginquicksimple/LoginBtn1";
