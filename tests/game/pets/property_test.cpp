@@ -1,4 +1,5 @@
 #include "game/panels/pet/release_code.h"
+#include "game/panels/pet/skills/skill_dialog.h"
 #include "game/role/data/role_data.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
@@ -249,11 +250,17 @@ TEST_F(PetProperty, AnItemGoesToTheSelectedPet)
 
     EXPECT_EQ(carriedPet(cub.key)->GetValue(AttrType::HP), cub.maxhp);
 
-    server.forEachPlayer([](sample::Player& player) { sample::giveItem(player, sample::kSkillBook); });
+    server.forEachPlayer([](sample::Player& player) {
+        for (const int item : {sample::kSkillBook, sample::kRebirthPill})
+            sample::giveItem(player, item);
+    });
     exchange();
     savePicture("pets_items");
     pressTwice(cellOf(sample::kSkillBook));
     EXPECT_TRUE(dynamic_cast<gui::ItemCell&>(window("PetSkill/skill0")).isSelected()) << "the book is open";
+    CPetSkillDlg::OnExit();
+    pressTwice(cellOf(sample::kRebirthPill));
+    EXPECT_TRUE(shows("PetReturn/back/return") && !shows(cell));
 }
 
 TEST(PendingPoints, StayWithinTheFreeOnes)
