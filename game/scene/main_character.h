@@ -18,7 +18,11 @@ public:
     using CPOINT = Lorivane::CPOINT;
 
     /// There is at most one.
-    CMainCharacter() { m_pInstance = this; }
+    CMainCharacter()
+    {
+        m_pInstance = this;
+        m_hoverColours = m_nameColours;
+    }
     ~CMainCharacter() override { m_pInstance = nullptr; }
     static CMainCharacter* GetInstance() { return m_pInstance; }
 

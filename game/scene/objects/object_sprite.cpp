@@ -172,7 +172,7 @@ float CSceneObject::GetScale() const
 void CSceneObject::SetHighlight(bool highlight)
 {
     if (ISprite* sprite = GetSprite())
-        sprite->SetHighlight(highlight);
+        sprite->SetHighlight(highlight && m_highlightEnabled);
 }
 
 void CSceneObject::UpdateShadowInfo(int kind)

@@ -69,9 +69,14 @@ void CSceneObject::Draw(int)
 
     if (IsVisiable() && m_name) {
         const int below = kNameDistance + kLineHeight * m_nameLine + (m_type == eSceneNpc ? kNpcNameDrop : 0);
-        m_name.drawCentred(m_nameOffset + (GetScreenPosition() + CPOINT(0, below)), m_nameColours);
+        m_name.drawCentred(m_nameOffset + (GetScreenPosition() + CPOINT(0, below)), nameColours());
     }
     m_nameLine = 0;
+}
+
+const LabelColours& CSceneObject::nameColours() const
+{
+    return surroundings::isTouched(*this) ? m_hoverColours : m_nameColours;
 }
 
 void CSceneObject::setHidden(HiddenBy reason, bool hidden)

@@ -145,9 +145,9 @@ public:
     uint8_t GetAlpha() const;
     void SetScale(float scale);
     float GetScale() const;
+    /// Only where that is enabled.
     void SetHighlight(bool highlight);
     void SetHighlightEnable(bool enabled) { m_highlightEnabled = enabled; }
-    bool isHighlightEnabled() const { return m_highlightEnabled; }
     /// 1 to 3; any other kind is no shadow.
     void UpdateShadowInfo(int kind);
     void SetShadowScale(float scale);
@@ -232,6 +232,8 @@ protected:
     void takeShape(int directions, int shadow);
     /// The sprite alone sets out, whatever it is playing.
     void slideTo(CPOINT logicTarget);
+    /// Other ones while it is touched.
+    const LabelColours& nameColours() const;
     /// The two halves of `Run`.
     void shineThroughMask();
     void runBubbles();

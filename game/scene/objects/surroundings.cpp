@@ -25,6 +25,11 @@ bool isCutScenePlaying()
     return app::managers()[app::Manager::sceneMovie].isActive();
 }
 
+bool isTouched(const CSceneObject& object)
+{
+    return GetScene() && GetScene()->GetMouseOverObject() == &object;
+}
+
 bool isSceneShown()
 {
     return world() && world()->GetWorldMode() == QZWM_NORMAL;

@@ -2,6 +2,7 @@
 
 #include "engine/base/geometry.h"
 
+class CSceneObject;
 namespace Lorivane {
 class IWorld;
 }
@@ -13,6 +14,8 @@ Lorivane::IWorld* world();
 Lorivane::CRECT viewport();
 
 bool isCutScenePlaying();
+/// The last touch was on that object.
+bool isTouched(const CSceneObject& object);
 /// Neither a battle nor a demonstration hides it.
 bool isSceneShown();
 /// Whether whoever stands there is half hidden by the map.

@@ -132,7 +132,7 @@ void CCharacter::drawName(CPOINT topCentre)
         return;
     // A game master's badge is centred together with the name; a camp's hangs beside it.
     const CPOINT name = topCentre + CPOINT((m_isGameMaster ? m_badge.size.x / 2 : 0) - m_name.size().x / 2, 0);
-    m_name.draw(name, m_nameColours);
+    m_name.draw(name, nameColours());
     if (!m_badge)
         return;
 

@@ -3,9 +3,8 @@
 #include "config/rules/looks.h"
 #include "config/rules/text_fields.h"
 #include "config/texts.h"
-#include "game/scene/game_scene.h"
 #include "game/scene/objects/npcs/npc.h"
-#include "game/scene/scene.h"
+#include "game/scene/objects/surroundings.h"
 
 using namespace Lorivane;
 
@@ -105,9 +104,8 @@ void CNpc::ReloadNameTexture()
 void CNpc::Draw(int now)
 {
     if (IsVisiable() && m_footTitle) {
-        const bool isTouched = GetScene() && GetScene()->GetMouseOverObject() == this;
         m_footTitle.drawCentred(GetScreenPosition() + CPOINT(0, kNameDistance),
-                                isTouched ? m_titleHoverColours : m_titleColours);
+                                surroundings::isTouched(*this) ? m_titleHoverColours : m_titleColours);
         ++m_nameLine;
     }
     CSceneObject::Draw(now);
