@@ -98,7 +98,23 @@ bool isWindowPresent(System&, const String& name)
     return findWindow(name) != nullptr;
 }
 
+void setColouredText(Window& window, const String& text, uint32_t argb)
+{
+    window.setText(argb ? "[colour='" + CEGUI::PropertyHelper<Colour>::toString(Colour(argb)) + "']" + text : text);
+}
+
+/// (text [, colour]), where the colour 0 is the window's own.
+int setText(lua_State* state)
+{
+    if (lua_isnoneornil(state, 3)) {
+        lua_settop(state, 2);
+        lua_pushinteger(state, 0);
+    }
+    return onWindow<setColouredText>(state);
+}
+
 constexpr luaL_Reg kWindowMethods[] = {
+    {"setText", setText},
     {"addChildWindow", onWindow<addChildWindow>},
     {"removeChildWindow", onWindow<removeChildWindow>},
     {"getChildAtIdx", onWindow<getChildAtIdx>},

@@ -201,6 +201,16 @@ TEST_F(FormWidgets, TheScriptThatFetchesAVoiceGetsItsButton)
     EXPECT_THAT(test::evaluate("voice:startAni()"), testing::HasSubstr("is gone"));
 }
 
+TEST_F(FormWidgets, AScriptColoursTheTextThatItSets)
+{
+    Window& label = add("StaticText", {0, 0, 300, 100}, "label");
+    for (const auto& [arguments, text] :
+         {std::pair("'Mei'", "Mei"), {"'Mei', 0xFFFF0000", "[colour='FFFF0000']Mei"}, {"'Mei', 0, true", "Mei"}}) {
+        test::evaluate("CEGUI.WindowManager:getSingleton():getWindow('label'):setText(" + std::string(arguments) + ")");
+        EXPECT_EQ(label.getText(), text);
+    }
+}
+
 TEST_F(FormWidgets, AScriptHearsOfItsLink)
 {
     add("RichEditbox", {0, 0, 300, 100}, "box").setProperty("ReadOnly", "True");

@@ -20,7 +20,9 @@ void IconBox::SetImage(const String& imageset, const String& image)
 
 void IconBox::SetBackGroundImage(const String& imageset, const String& image)
 {
-    if (const CEGUI::Image* found = imageNamed(imageset, image))
+    if (imageset.empty() && image.empty())
+        SetBackGroundImage(nullptr);
+    else if (const CEGUI::Image* found = imageNamed(imageset, image))
         SetBackGroundImage(found);
 }
 

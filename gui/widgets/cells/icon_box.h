@@ -22,6 +22,7 @@ public:
     void SetBackGroundImage(const CEGUI::Image* image) { setAndRedraw(*this, m_background, image); }
     /// An unknown picture throws CEGUI::UnknownObjectException, except in a skill box.
     void SetImage(const String& imageset, const String& image);
+    /// Two empty names take the background away.
     void SetBackGroundImage(const String& imageset, const String& image);
     const CEGUI::Image* GetImage() const { return m_icon; }
     const CEGUI::Image* GetBackIamge() const { return m_background; }
