@@ -119,7 +119,7 @@ TEST_F(Scripts, WrongArgumentsAreErrors)
 {
     allowError("out of range");
     expectErrors({
-        {"newWindow():setText(nil)", "'string' expected"},
+        {"newWindow():setText(nil)", "string expected"},
         {"newWindow():setProperty('Text', nil)", "'string' expected"},
         {"newWindow():setPosition(nil)", "expected"},
         {"newWindow():getChildAtIdx(0)", "out of range"},
