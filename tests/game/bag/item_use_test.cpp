@@ -40,6 +40,9 @@ TEST_F(ItemUse, FollowsTheFirstRuleThatMatches)
         {36122, kSundry, 0, "142509"},     {36069, kSundry, 0, "", false, 1},
         {36119, kSundry, 0, "141630"},     {36198, kSundry, 0, "", false, 1},
         {36903, 17, 0, "", false, 1},      {50900, 0x19, 30, "143731"},
+        {36904, 49, 0, "144919"},          {36117, kSundry, 0, "", false, 1},
+        {36705, kSundry, 0, "144499"},     {36706, kSundry, 0, "142509"},
+        {36133, kSundry, 0, "", false, 1}, {36253, kSundry, 0, ""},
     };
     std::string rows, numberedTips;
     for (const auto& each : cases) {
