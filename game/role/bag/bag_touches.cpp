@@ -31,14 +31,15 @@ constexpr int kNothingToSplitTip = 141176;
 bool canBeRepaired(const CRoleItem* item)
 {
     constexpr int kNoItemTip = 140509, kNotRepairableTip = 143143, kUnidentifiedTip = 142290;
-    if (const int refusal = !item                   ? kNoItemTip
-                            : !item->CanRepair()    ? kNotRepairableTip
-                            : !item->IsIdentified() ? kUnidentifiedTip
-                                                    : 0) {
-        ChatTip(refusal);
-        return false;
-    }
-    return true;
+    if (!item)
+        ChatTip(kNoItemTip);
+    else if (!item->CanRepair())
+        ChatTip(kNotRepairableTip);
+    else if (!item->IsIdentified())
+        ChatTip(kUnidentifiedTip);
+    else
+        return true;
+    return false;
 }
 
 /// Otherwise it tells why.
