@@ -22,6 +22,11 @@ on_arm(base)
 on_arm(pfs WITHOUT
        # Slow, and they only repeat on much more data what the others show.
        RealDocuments.* PackageWriting.AnUpdateInPlaceMayStopAfterAnyWrite)
+on_arm(engine WITH_GL WITHOUT
+       # They look at whole pictures. A test that looks at single pixels is run up to there.
+       Animations.AreHitOnOpaquePixels* Drawing.PicturesAtWholeCoordinates* Drawing.ATargetIsRead*
+       ParticleEffects.EverySample* Text.ALineShows* Text.TheBackgroundIs* Text.ShadowAndStroke*
+       Text.GlyphsArePlaced* Text.IsClippedAndScaled)
 on_arm(net)
 on_arm(protocol)
 on_arm(config)
