@@ -27,6 +27,7 @@ void CCardEffectDlg::OnCreate()
 
 void CCardEffectDlg::StartPlayCardEffect(int cardId)
 {
+    m_isTaken = false;
     const auto& card = kestal::gsp::task::GetCCardEffectTableInstance().getRecorder(cardId);
     if (card.id == XMLCONFIG::kNoId)
         return;
@@ -35,7 +36,6 @@ void CCardEffectDlg::StartPlayCardEffect(int cardId)
     m_picture->setProperty("Image", gui::fromWide(L"set:Card image:" + card.weapon1));
     m_cardId = cardId;
     m_item = card.item1;
-    m_isTaken = false;
 }
 
 void CCardEffectDlg::HandleOK1BtnClick()

@@ -2,7 +2,7 @@
 local Services = require "npc.services"
 local xiake = kestal.gsp.xiake
 
-local TAVERN, CATALOGUE, STUDY, HERALD = 9121, 9122, 9123, 103
+local TAVERN, CATALOGUE, STUDY, HUNTER = 9121, 9122, 9123, 106
 local function nothing() end
 local function window(name) return CEGUI.WindowManager:getSingleton():getWindow(name) end
 
@@ -77,8 +77,8 @@ Services.add(TAVERN, function()
 end)
 
 Services.add(CATALOGUE, function()
-    CDaXiaLuDlg:GetSingletonDialogAndShowIt():ShowTaskIntro('<T t="The herald knows at which table this hero drinks."></T>')
-    window("QuackDirecter/Go"):setID(HERALD)
+    CDaXiaLuDlg:GetSingletonDialogAndShowIt():ShowTaskIntro('<T t="Hunter Gao of the hills has met this hero."></T>')
+    window("QuackDirecter/Go"):setID(HUNTER)
 end)
 
 Services.add(STUDY, function()

@@ -45,6 +45,33 @@ TEST_F(Celebrations, AFinishedQuestShowsItsBanner)
     EXPECT_TRUE(playUntil([] { return !TaskOnOffEffectManager::GetInstance()->isPlaying(); }, 3000));
 }
 
+TEST_F(Celebrations, SomeQuestsHaveAFanfareToo)
+{
+    using quests::Id;
+    constexpr int kSuccess = 1;
+    enterWorld();
+    const CPlayRoseEffecst& effects = *GetPlayRoseEffecstManager();
+    for (const auto& [quest, hasFanfare] :
+         {std::pair(Id::schoolquestid, true), {Id::baotuquestid, true}, {Id::huishiid, false}}) {
+        if (quest == Id::schoolquestid) {
+            stSpecialQuest held;
+            held.questid = quest;
+            GetTaskManager()->AddSpecialQuest(held);
+        } else {
+            CTaskManager::ReceivedQuest held;
+            held.questid = quest;
+            GetTaskManager()->AddReceiveQuest(held);
+        }
+        GetTaskManager()->RefreshQuestState(quest, kSuccess);
+        EXPECT_EQ(effects.playing(effects.kFinishedQuest) != nullptr, hasFanfare) << quest;
+        const auto areOver = [&] {
+            return !effects.playing(effects.kFinishedQuest) && !TaskOnOffEffectManager::GetInstance()->isPlaying();
+        };
+        EXPECT_TRUE(TaskOnOffEffectManager::GetInstance()->isPlaying());
+        ASSERT_TRUE(playUntil(areOver));
+    }
+}
+
 TEST_F(Celebrations, FiveRosesPlayAndTheOthersWait)
 {
     enterWorld();

@@ -3,6 +3,7 @@
 #include "game/activities/companions/study_dialog.h"
 #include "game/activities/tavern/tavern_dialog.h"
 #include "protocol/attr.h"
+#include "protocol/task.h"
 #include "protocol/xiake.h"
 #include "tests/game/activities/at_herald.h"
 
@@ -122,6 +123,10 @@ TEST_F(Companions, TheCatalogueShowsThePressedOne)
     EXPECT_TRUE(shows("2QuackMember/Member1") && !shows("2QuackMember/Member2"));
 
     // The scripts choose the buttons, and whom they are for.
+    press("QuackDirecter/Go");
+    const auto flights = sent<kestal::gsp::task::CReqGoto>();
+    ASSERT_EQ(flights.size(), 1);
+    EXPECT_THAT((std::array{flights[0].mapid, flights[0].xpos, flights[0].ypos}), ElementsAre(sample::kHills, 18, 47));
     window("QuackDirecter/Go").hide();
     window("QuackDirecter/OK").show();
     window("QuackDirecter/OK").setID(605);

@@ -1,4 +1,6 @@
 #include "game/activities/welfare/welfare_manager.h"
+#include "game/battle/battle.h"
+#include "protocol/battle.h"
 #include "protocol/common.h"
 #include "tests/game/activities/at_herald.h"
 
@@ -59,6 +61,27 @@ TEST_F(Gifts, TheOnlineGiftCanBeTakenWhenItsTimeHasCome)
     press("Onlineaward/Get");
     EXPECT_EQ(sent<item::COpenOnlineGift>().at(0).giftid, 1);
     EXPECT_FALSE(shows("Onlineaward") || shows("OnlineGiftBtn"));
+}
+
+TEST_F(Gifts, TheDialogWaitsForTheEndOfABattleAndGivesNothingInPrison)
+{
+    setRows("map.CMapConfig", R"(<record id="1001" resdir="village" width="2560" height="1536"/>
+                                 <record id="1390" resdir="hills" width="2560" height="1536"/>)");
+    enterWorld();
+    evaluate("COnLineWelfareDlg:GetSingletonDialogAndShowIt():InitByID(1)");
+    playFor(400);
+    receive(kestal::gsp::battle::SSendBattleStart());
+    playFor(600);
+    EXPECT_FALSE(shows("Onlineaward"));
+    receive(kestal::gsp::battle::SSendBattleEnd());
+    ASSERT_TRUE(playUntil([] { return !isInBattle() && shows("Onlineaward"); }, 8000));
+
+    server.forEachPlayer([](sample::Player& player) { sample::sendTo(player, 1390, sample::cell(58, 56)); });
+    ASSERT_TRUE(playUntil([] { return currentMapId() == 1390 && !isChangingMap(); }));
+    playFor(500);
+    press("Onlineaward/Get");
+    EXPECT_THAT(tips(), Contains("Not while you are in prison."));
+    EXPECT_TRUE(sent<item::COpenOnlineGift>().empty() && shows("Onlineaward"));
 }
 
 TEST_F(Gifts, TheCountDownIsWrittenOnceASecondAndKeepsTimeOverAWeek)

@@ -1,4 +1,6 @@
 #include "game/activities/race/race_dialog.h"
+#include "game/activities/race/race_panels.h"
+#include "game/battle/battle.h"
 #include "protocol/battle.h"
 #include "tests/game/activities/at_herald.h"
 
@@ -87,6 +89,12 @@ TEST_F(Race, ItsMapsHaveAnEntranceAndLeavingThemEndsTheDialog)
     enterWorld();
     server.setMute(false);
     sendTo(1414);
+    press("PVPentrance/button");
+    receive(kestal::gsp::battle::SSendBattleStart());
+    playFor(600);
+    EXPECT_FALSE(shows("PvpiService") || CPvpentrance::GetSingleton());
+    receive(kestal::gsp::battle::SSendBattleEnd());
+    ASSERT_TRUE(playUntil([] { return !isInBattle() && shows("PVPentrance"); }, 8000));
     press("PVPentrance/button");
     CPvpservice::OnExit();
     playFor(500);
