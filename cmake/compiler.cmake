@@ -32,9 +32,9 @@ endif()
 
 find_program(CCACHE ccache)
 if(CCACHE)
-    # The settings let precompiled headers be cached, and several checkouts share one cache.
+    # The settings let precompiled headers be cached (and read only once), and several checkouts share one cache.
     set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1
-        CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+        CCACHE_INODECACHE=1 CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
 endif()
 
 find_package(PkgConfig REQUIRED)

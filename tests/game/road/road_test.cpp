@@ -249,8 +249,7 @@ TEST_P(Road, LeadsFromTheLoginThroughTheGameAndBackToTheSameHero)
     leaveAndComeBack();
 }
 
-INSTANTIATE_TEST_SUITE_P(Usual, Road, Values(test::Screen{1280, 720}));
-// For their pictures: --gtest_also_run_disabled_tests, and one at a time.
-INSTANTIATE_TEST_SUITE_P(DISABLED_Phones, Road, Values(test::Screen{1920, 864}, test::Screen{800, 480}));
+INSTANTIATE_TEST_SUITE_P(Phones, Road,
+                         Values(test::Screen{1280, 720}, test::Screen{1920, 864}, test::Screen{800, 480}));
 
 } // namespace
