@@ -26,11 +26,11 @@ def listbox(target, *ground):
     return Look(target, "Listbox", [named_area("ItemRenderingArea", inset(14, 6)), *scrollbars(), *still(*ground)])
 
 
-def multi_column_list():
+def multi_column_list(header_height=HEADER_HEIGHT):
     return Look("CEGUI/MultiColumnList", "MultiColumnList", [
-        named_area("ItemRenderingArea", area((0, 4), (0, HEADER_HEIGHT + 2), (1, -4), (1, -4))),
-        child("listheader", "ListHeader", area((0, 4), (0, 2), (1, -4), (0, HEADER_HEIGHT))),
-        *scrollbars(HEADER_HEIGHT + 4), *still(frame("Field"))])
+        named_area("ItemRenderingArea", area((0, 4), (0, header_height + 2), (1, -4), (1, -4))),
+        child("listheader", "ListHeader", area((0, 4), (0, 2), (1, -4), (0, header_height))),
+        *scrollbars(header_height + 4), *still(frame("Field"))])
 
 
 def list_header():
@@ -70,6 +70,7 @@ LIST_LOOKS = {
         child("droplist", "ComboDropList", area(top=(0, 48))),
         child("button", "DropButton", area(left=(1, -54), bottom=(0, 48))), *states("Enabled Disabled")]),
     "MultiColumnList": multi_column_list(),
+    "HeadlessList": multi_column_list(header_height=0),
     "ListHeader": list_header(),
     "ListHeaderSegment": header_segment(),
     "Tree": column("CEGUI/Tree", "Tree", *scrollbars(), *branch_buttons(BRANCH)),
