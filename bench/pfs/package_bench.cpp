@@ -20,8 +20,10 @@ namespace {
 
 constexpr int kEntries = 50'000;
 constexpr int kReadsPerRound = 2'000;
+constexpr int kTables = 40;
 
-/// A mounted package of 50,000 files of 2 to 18 KB; the even ones are stored, the odd ones deflated.
+/// A mounted package of 50,000 files of 2 to 18 KB; the even ones are stored, the odd ones deflated. Behind them are
+/// some deflated tables of half a megabyte.
 class Package {
 public:
     struct Entry {
@@ -36,6 +38,8 @@ public:
         static const Package package;
         return package;
     }
+
+    std::vector<Entry> tables() const { return {m_entries.begin() + kEntries, m_entries.end()}; }
 
     /// The same random choice for every contender. Copies, so that none of them waits for its own scattered names.
     std::vector<Entry> pick(bool deflated, unsigned seed) const
@@ -55,15 +59,16 @@ private:
         constexpr int kDistinctContents = 202;
         std::vector<PackedEntry> contents;
         for (int i = 0; i < kDistinctContents; ++i)
-            contents.push_back(makeContent(i));
+            contents.push_back(makeContent(i, 2'000, 18'000));
+        const PackedEntry table = makeContent(1, 500'000, 500'001);
 
         PFSX::CNativeFile file;
         file.Open(base::toWide(path), FM_ANEW, FA_READ_WRITE);
         CFileWriter writer(file, kZipSignatures);
         uint64_t offset = 0;
         std::vector<uint64_t> dataOffsets;
-        for (int i = 0; i < kEntries; ++i) {
-            PackedEntry entry = contents[i % kDistinctContents];
+        for (int i = 0; i < kEntries + kTables; ++i) {
+            PackedEntry entry = i < kEntries ? contents[i % kDistinctContents] : table;
             entry.record.name = "model/role" + std::to_string(i / 40) + "/body/attack_" + std::to_string(i) + ".png";
             writer.WriteNextCentral(entry, offset);
             offset += entry.sizeInArchive();
@@ -74,18 +79,18 @@ private:
         writer.WriteEnd(offset);
 
         const CImageData archive = file.GetImage();
-        for (int i = 0; i < kEntries; ++i)
+        for (size_t i = 0; i < m_entries.size(); ++i)
             m_entries[i].stored = archive.slice(dataOffsets[i], m_entries[i].stored.GetSize());
         CEnv::Mount(L"/p", base::toWide(path), FST_RUN_ZIP, MT_NO_META);
     }
 
     ~Package() { std::filesystem::remove(path); }
 
-    static PackedEntry makeContent(int index)
+    static PackedEntry makeContent(int index, size_t least, size_t most)
     {
         std::mt19937 random(index);
         std::string text;
-        for (const size_t size = 2'000 + random() % 16'000; text.size() < size;)
+        for (const size_t size = least + random() % (most - least); text.size() < size;)
             text += "<frame x=\"" + std::to_string(random() % 1000) + "\"/>\n";
         const bool deflated = index % 2;
         const auto plain = base::bytesOf(text);
@@ -101,9 +106,8 @@ private:
 };
 
 template <class Read>
-void readRandomEntries(benchmark::State& state, bool deflated, Read read)
+void readAll(benchmark::State& state, const std::vector<Package::Entry>& entries, Read read)
 {
-    const auto entries = Package::instance().pick(deflated, state.thread_index());
     int64_t bytes = 0;
     for (auto _ : state) {
         for (const Package::Entry& entry : entries) {
@@ -113,6 +117,31 @@ void readRandomEntries(benchmark::State& state, bool deflated, Read read)
         }
     }
     state.SetBytesProcessed(bytes);
+}
+
+template <class Read>
+void readRandomEntries(benchmark::State& state, bool deflated, Read read)
+{
+    readAll(state, Package::instance().pick(deflated, state.thread_index()), read);
+}
+
+size_t readThroughFiles(const Package::Entry& entry)
+{
+    return readFile(entry.path)->GetSize();
+}
+
+/// No lookup, straight from the mapped package.
+size_t inflateByZlib(const Package::Entry& entry)
+{
+    const auto buffer = std::make_unique_for_overwrite<Bytef[]>(entry.size);
+    z_stream stream = {.next_in = const_cast<Bytef*>(entry.stored.GetData()),
+                       .avail_in = static_cast<uInt>(entry.stored.GetSize()),
+                       .next_out = buffer.get(),
+                       .avail_out = static_cast<uInt>(entry.size)};
+    inflateInit2(&stream, -MAX_WBITS);
+    inflate(&stream, Z_FINISH);
+    inflateEnd(&stream);
+    return stream.total_out;
 }
 
 /// A copy of the package that nothing else keeps in memory, or the package itself.
@@ -173,7 +202,7 @@ void Mount_libzip(benchmark::State& state, bool cold)
 
 void ReadEntries(benchmark::State& state, bool deflated)
 {
-    readRandomEntries(state, deflated, [](const Package::Entry& entry) { return readFile(entry.path)->GetSize(); });
+    readRandomEntries(state, deflated, readThroughFiles);
 }
 
 void ReadEntries_libzip(benchmark::State& state, bool deflated)
@@ -189,20 +218,20 @@ void ReadEntries_libzip(benchmark::State& state, bool deflated)
     zip_discard(archive);
 }
 
-/// Inflating alone: no lookup, straight from the mapped package. The bar for ReadEntries/deflated is twice this pace.
+/// The bar for ReadEntries/deflated is twice this pace.
 void ReadEntries_zlib(benchmark::State& state)
 {
-    readRandomEntries(state, true, [](const Package::Entry& entry) {
-        const auto buffer = std::make_unique_for_overwrite<Bytef[]>(entry.size);
-        z_stream stream = {.next_in = const_cast<Bytef*>(entry.stored.GetData()),
-                           .avail_in = static_cast<uInt>(entry.stored.GetSize()),
-                           .next_out = buffer.get(),
-                           .avail_out = static_cast<uInt>(entry.size)};
-        inflateInit2(&stream, -MAX_WBITS);
-        inflate(&stream, Z_FINISH);
-        inflateEnd(&stream);
-        return stream.total_out;
-    });
+    readRandomEntries(state, true, inflateByZlib);
+}
+
+void ReadTables(benchmark::State& state)
+{
+    readAll(state, Package::instance().tables(), readThroughFiles);
+}
+
+void ReadTables_zlib(benchmark::State& state)
+{
+    readAll(state, Package::instance().tables(), inflateByZlib);
 }
 
 /// The same with our own inflating: what ReadEntries/deflated would take without the file system around it.
@@ -226,3 +255,5 @@ BENCHMARK_CAPTURE(ReadEntries, deflated, true)->Unit(benchmark::kMillisecond)->T
 BENCHMARK(ReadEntries_inflateOnly)->Unit(benchmark::kMillisecond);
 BENCHMARK(ReadEntries_zlib)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(ReadEntries_libzip, deflated, true)->Unit(benchmark::kMillisecond);
+BENCHMARK(ReadTables)->Unit(benchmark::kMillisecond);
+BENCHMARK(ReadTables_zlib)->Unit(benchmark::kMillisecond);
