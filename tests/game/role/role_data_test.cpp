@@ -60,12 +60,13 @@ TEST_F(RoleData, ScriptsKeepTheTitles)
     setRows("title.CTitleConfig", "<record id='5' titlename='Wolf Bane'/>");
     enterWorld();
     hear("GetMainRoleDataManager", {"MainCharacterDataChange"});
-    RunScriptString("role = GetMainRoleDataManager() me = role:GetMainCharacterID() role:UnloadCurTitle(me)");
+    RunScriptString("role = GetMainRoleDataManager() me = role:GetMainCharacterID() role:UnloadCurTitle(me) "
+                    "had = role:GetAllTitleID():size()");
     EXPECT_EQ(heard(), "");
 
     RunScriptString("role:AddTitle(5, '', 0) role:AddTitle(5, 'Other', 0) role:UpdateCurTitle(me, 5, '')");
     EXPECT_EQ(heard(), "MainCharacterDataChange");
-    EXPECT_EQ(evaluate("role:GetCurTilte(), role:GetAllTitleID():size()"), "Wolf Bane, 1");
+    EXPECT_EQ(evaluate("role:GetCurTilte(), role:GetAllTitleID():size() - had"), "Wolf Bane, 1");
     EXPECT_EQ(GetMainCharacter()->GetTitleID(), 5);
 }
 
