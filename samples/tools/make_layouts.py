@@ -117,6 +117,7 @@ def arrange(parent):
     padding = PADDING if parent.kind in ("panel", "frame") else 0
     x, y, bottom = padding, padding, padding
     for child in parent.children:
+        child.properties.setdefault("RiseOnClick", "False")  # a tapped window would hide those that lie over it
         if parent.kind in PRESSABLE:
             child.properties.setdefault("MousePassThroughEnabled", "True")
         if child.place:

@@ -158,7 +158,7 @@ TEST_F(LoginRoad, ARefusedLoginLeadsBackAndSaysWhy)
     allowError("wrong password");
     sample::GameServer guarded({.passwords = {{"player", "another token"}}});
     const std::pair<std::string, const char*> cases[] = {
-        {"127.0.0.1:" + guarded.port(), "The account or the password is wrong."},
+        {"127.0.0.1:" + guarded.port(), "Wrong account or password."},
         {"127.0.0.2:" + guarded.port(), "The server cannot be reached."}};
     play();
     for (const auto& [address, reason] : cases) {
@@ -263,7 +263,7 @@ TEST_F(LoginRoad, TheAccountDialogLogsInWithWhatIsTypedAndLogsNoneOfIt)
 
     typeInto("LoginDialog/nameEdit__auto_editbox__", "wanderer");
     tapOn("LoginDialog/LoginBtn");
-    EXPECT_THAT(tips(), testing::Contains("Enter your account and your password."));
+    EXPECT_THAT(tips(), testing::Contains("Enter account and password."));
     EXPECT_EQ(GetNetConnection(), nullptr);
 
     typeInto("LoginDialog/keyEdit", "secret-password-too-long");

@@ -1,5 +1,5 @@
 -- The quests at the right edge, and those on offer below them. A tap on one walks to where it goes on.
-local Hud = require "hud.hud"
+local Hud, Offer = require "hud.hud", require "quests.offer"
 local List = require "ui.dialog".define("tasktracing.layout", "TaskTracingDialog")
 
 local ENTRIES, READY = 3, 3
@@ -15,7 +15,7 @@ end
 
 local function entries()
     local tasks, found = GetTaskManager(), {}
-    local traced, offered = std.vector_int_(), std.vector_int_()
+    local traced, offered, onOffer = std.vector_int_(), std.vector_int_(), {}
     tasks:GetTraceQuestListForLua(traced, std.vector_kestal__gsp__task__TrackedQuest_())
     tasks:GetAcceptableQuestListForLua(offered)
     for index = 0, traced:size() - 1 do
@@ -24,8 +24,9 @@ local function entries()
     for index = 0, offered:size() - 1 do
         local offer = tables.task.GetCAcceptableTaskTableInstance():getRecorder(offered[index])
         table.insert(found, { name = offer.name, aim = offer.aim })
+        onOffer[offered[index]] = true
     end
-    return found
+    return found, onOffer
 end
 
 function List:aim(place)
@@ -40,7 +41,8 @@ function List:onCreate()
 end
 
 function List:refresh()
-    local all = entries()
+    local all, onOffer = entries()
+    Offer.closeUnless(onOffer)
     for place = 1, ENTRIES do
         local entry, aim = all[place], self:aim(place)
         self:child("entry" .. place):setVisible(entry ~= nil)
@@ -80,7 +82,7 @@ CTaskDialog.UpdateAcceptableTaskList = refresh
 function CTaskDialog.OpenAcceptQuest()
     local offered = std.vector_int_()
     GetTaskManager():GetAcceptableQuestListForLua(offered)
-    if offered:size() > 0 then require "quests.offer".open(offered[0]) end
+    if offered:size() > 0 then Offer.open(offered[0]) end
 end
 
 Hud.onStart(refresh)

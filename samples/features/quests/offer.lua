@@ -11,9 +11,14 @@ function Offer:onCreate()
     end)
 end
 
+function Offer.closeUnless(onOffer)
+    if Offer.instance and not onOffer[Offer.instance.quest] then Offer.DestroyDialog() end
+end
+
 function Offer.open(quest)
     local row, self = tables.task.GetCAcceptableTaskTableInstance():getRecorder(quest), Offer.getInstanceAndShow()
     local box, rewards = self.box, row.itemsreward
+    self.quest = quest
     self:setText("title", row.name)
     box:Clear()
     for _, text in ipairs { row.discribe, row.aim } do

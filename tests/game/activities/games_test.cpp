@@ -28,7 +28,7 @@ TEST_F(Digging, FiveDigsTurnAllCardsAndFillTheStrip)
     EXPECT_TRUE(shows("CBGDialog/normalget3") && !shows("CBGDialog/normalget1"));
     EXPECT_EQ(textOf("CBGDialog/text/num"), "0");
     press("CBGDialog/top/map1");
-    EXPECT_THAT(tips(), Contains("Wait until the dust has settled."));
+    EXPECT_THAT(tips(), Contains("Wait until the dust settles."));
 
     playFor(5000);
     press("CBGDialog/top3/main/item0");

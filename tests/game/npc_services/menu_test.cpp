@@ -239,8 +239,8 @@ TEST_F(NpcMenu, ATeamMustBeOfAgeNoPairAndGathered)
     join(9003, L"Rain", 40, eTeamMemberAbsent);
     offer({9007});
     EXPECT_THAT(tips(),
-                testing::IsSupersetOf({"Come alone, or with at least two others.", "Not yet at level 30: Willow, Ox.",
-                                       "Wait until your whole team is here."}));
+                testing::IsSupersetOf({"Come alone, or as three.", "Not yet at level 30: Willow, Ox.",
+                                       "Wait for your whole team."}));
     EXPECT_FALSE(CNpcDialog::GetSingleton());
     EXPECT_TRUE(sent<npc::CNpcService>().empty() && sent<kestal::gsp::task::CWuJueLingTimesTask>().empty());
 }

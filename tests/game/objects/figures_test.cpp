@@ -179,10 +179,10 @@ TEST_F(Figures, FollowersAndPetsKeepUp)
     playFor(100);
     EXPECT_LE(pet.distanceTo(leader.GetLogicLocation()), 120);
 
-    for (int tries = 0; tries < 100 && (bubbles().empty() || wordsIn(bubbles().back()) != L"Wait for me, Stranger!");
+    for (int tries = 0; tries < 100 && (bubbles().empty() || wordsIn(bubbles().back()) != L"Wait, Stranger!");
          ++tries)
         pet.RandomTalk();
-    EXPECT_THAT(bubbles(), testing::Contains(testing::ResultOf(wordsIn, L"Wait for me, Stranger!")));
+    EXPECT_THAT(bubbles(), testing::Contains(testing::ResultOf(wordsIn, L"Wait, Stranger!")));
 
     scene().RemoveCharacterByID(501);
     playFor(300);

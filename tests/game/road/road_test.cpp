@@ -60,7 +60,7 @@ protected:
     void buyAPotion()
     {
         EXPECT_EQ(markOf(kHealer), 2);
-        EXPECT_EQ(textOf("TaskTracingDialog/entry1/aim"), "Buy a potion: Merchant Qian");
+        EXPECT_EQ(textOf("TaskTracingDialog/entry1/aim"), "Buy it: Merchant Qian");
         const int potions = bagItemCount(kPotion);
         const int64_t money = packMoney();
         followList();

@@ -18,9 +18,7 @@ function SelectRoleDialog:onCreate()
         SelectRoleDialog.DestroyDialog()
         require "ui.createroledialog".getInstance()
     end)
-    self:onClick("delete", function()
-        CFreePetWiteCodeDlg:GetSingletonDialogAndShowIt():SetDeleteRoleKey(self.chosen.id)
-    end)
+    self:onClick("delete", self.deleteChosen)
     self:onClick("enter", self.enterWorld)
     self:onClick("back", function() GetGameApplication():ExitGame(eExitToLoginTypeLogout) end)
 end
@@ -30,6 +28,17 @@ function SelectRoleDialog:present(role)
     self:setText("emblem", role.school.schoolicon)
     self:setText("name", role.name)
     self:setText("school", role.school.describe)
+end
+
+-- The client asks for a code in a modal window, behind which this one would vanish and leave the screen black.
+function SelectRoleDialog:deleteChosen()
+    local question = CFreePetWiteCodeDlg:GetSingletonDialogAndShowIt()
+    question:SetDeleteRoleKey(self.chosen.id)
+    question:GetWindow():setModalState(false)
+    question:GetWindow():subscribeEvent("DestructionStarted", function()
+        if SelectRoleDialog.instance then self.window:setEnabled(true) end
+    end)
+    self.window:setEnabled(false)
 end
 
 function SelectRoleDialog:enterWorld()

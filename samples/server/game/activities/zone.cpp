@@ -101,7 +101,7 @@ void teachPartnerZone(GameServer& server)
     server.onEnterMap.push_back([](Player& player, int map) {
         if (map != kZoneMap)
             return;
-        showNpc(player, npcKeyOf(kLan), kLan, cell(18, 47), 5);
+        showNpc(player, npcKeyOf(kLan), kLan, cell(52, 53), 5);
         showNpc(player, npcKeyOf(kCrane), kCrane, cell(11, 50), 3);
         sendStage(player);
     });

@@ -90,7 +90,7 @@ void sendRankPage(Player& player, const CReqPvpRank& request)
         RecordBean& row = page.records.emplace_back();
         row.rank = rank;
         row.rolename = holderOf(player, rank);
-        row.level = levelOfRank(rank);
+        row.level = rank == page.myrank ? player.role().level : levelOfRank(rank);
         row.school = 11 + rank % 4;
         row.value = 600 / rank;
     }

@@ -83,8 +83,8 @@ void answerSoon(const Player& player, std::function<void(Player&)> answer)
 std::wstring smallTalk(const Player& player)
 {
     static const std::wstring kLines[] = {
-        LR"(<T t="Well met! Fine weather for the road. "></T><E e="0"></E>)",
-        LR"(<T t="Wolves in the hills again, they say. Shall we go together? "></T><E e="6"></E>)",
+        LR"(<T t="Well met! "></T><E e="0"></E>)",
+        LR"(<T t="Shall we team up? "></T><E e="6"></E>)",
         LR"(<T t="Such prices! "></T><E e="5"></E>)",
     };
     return kLines[player.state<Conversation>().turns++ % std::size(kLines)];
