@@ -53,7 +53,7 @@ TEST_F(PetIsland, AVisitFromTheHealerToTheNewPet)
     EXPECT_EQ(textOf("PetEntrance/Left/Pet2"), "2.Toadstool (5 Lv)");
     EXPECT_FALSE(shows("PetEntrance/Left/Pet3"));
     press(kSail);
-    EXPECT_EQ(question(), "Sail for 20 ingots?");
+    EXPECT_EQ(question(), "Pay 20 ingots to sail?");
     agree();
     playFor(500);
     EXPECT_FALSE(CPetIslandEntranceDlg::GetSingleton());

@@ -76,6 +76,23 @@ void found(const Player& player, int64_t leader)
     admit(player, leader);
 }
 
+void bringAlong(Player& player, int)
+{
+    move::SAddUserScreen view;
+    for (const int64_t id : teamOf(player).members)
+        if (const auto traveller = travellerOf(id); traveller && !teamOf(player).isPlayerAway)
+            view.roles.push_back(roleInView(*traveller, whereIs(player).pos));
+    if (!view.roles.empty())
+        player.send(view);
+    lineUp(player);
+}
+
+/// The travellers are at home in the village. Elsewhere they come to the player.
+void gather(Player& player)
+{
+    whereIs(player).map == kVillage ? lineUp(player) : bringAlong(player, whereIs(player).map);
+}
+
 void invite(Player& player, const team::CInviteJoinTeam& request)
 {
     const Team& team = teamOf(player);
@@ -85,7 +102,7 @@ void invite(Player& player, const team::CInviteJoinTeam& request)
     if (team.members.empty())
         found(player, ownId(player));
     admit(player, request.roleid);
-    lineUp(player);
+    gather(player);
     say(player, {2, request.roleid, traveller->rolename, LR"(<T t="Lead on! "></T><E e="2"></E>)"});
 }
 
@@ -102,7 +119,7 @@ void join(Player& player, const team::CRequestJoinTeam& request)
             return;
         found(applicant, id);
         admit(applicant, ownId(applicant));
-        lineUp(applicant);
+        gather(applicant);
         applicant.state<LeadersPatience>() = {};
     });
 }
@@ -170,17 +187,6 @@ void loseLeadersPatience(Player& player, int milliseconds)
         offer.roleid = ownId(player);
         player.send(offer);
     }
-}
-
-void bringAlong(Player& player, int)
-{
-    move::SAddUserScreen view;
-    for (const int64_t id : teamOf(player).members)
-        if (const auto traveller = travellerOf(id); traveller && !teamOf(player).isPlayerAway)
-            view.roles.push_back(roleInView(*traveller, whereIs(player).pos));
-    if (!view.roles.empty())
-        player.send(view);
-    lineUp(player);
 }
 
 } // namespace
