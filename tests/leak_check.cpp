@@ -1,8 +1,8 @@
-// Part of each test program that is built with sanitizers.
+// Part of each test program that is built with sanitizers. One that has options of its own defines them itself.
 
 // g++ 12's leak check reads a bogus length before each thread-local block that starts 16 bytes into a page, as if an
 // older C library had made it, and crashes there. Unless it watches these blocks itself, it finds them by the loader.
-extern "C" const char* __asan_default_options()
+extern "C" [[gnu::weak]] const char* __asan_default_options()
 {
     return "intercept_tls_get_addr=0";
 }
