@@ -37,9 +37,9 @@ CRECT readRect(const XIStream& in)
 
 } // namespace
 
-size_t PAniPack::sectionCount() const
+uint64_t PAniPack::sectionCount() const
 {
-    return size_t{1} * std::popcount(directionMasks(header.dirMode).stored) * header.frameCount * header.layerCount;
+    return uint64_t{1} * std::popcount(directionMasks(header.dirMode).stored) * header.frameCount * header.layerCount;
 }
 
 void PAniPack::unmarshal(const XIStream& in)

@@ -40,7 +40,7 @@ public:
     void unmarshal(const XIStream& in) override;
 
     /// How many sections the header calls for.
-    size_t sectionCount() const;
+    uint64_t sectionCount() const;
 
     int version = 14;
     AniHeader header;

@@ -70,6 +70,14 @@ TEST(AniPack, ADamagedOneFailsAsAWholeOrStaysWithinItsSize)
     }
 }
 
+TEST(AniPack, ACountOfSectionsBeyond32BitsIsNotBelieved)
+{
+    std::string file = sampleFile("walker");
+    for (const int frameOrLayerCount : {20, 24})
+        base::storeLE(&file[frameOrLayerCount], 1 << 16);
+    EXPECT_FALSE(PAniPack().LoadFromMem(file.data(), file.size()));
+}
+
 TEST(Ani, EachModeMapsDirectionsToWhatItStores)
 {
     // For the directions 0 to 7: the stored one that is shown, "-" for none; then which are mirrored.
