@@ -43,6 +43,7 @@ TEST_F(Scripts, ReachWindowsAndOurAdditionsOnLuaJit)
     EXPECT_EQ(run("return tostring(windows:isWindowPresent('ask/yes')) .. tostring(windows:getWindow('ask/yes'))"),
               "falsenil");
     EXPECT_EQ(run("button:SetTextColor(0xFFFF0000, '是') return button:getText()"), "[colour='FFFF0000']是");
+    EXPECT_EQ(run("button:setID(-1) return button:getID()"), "4294967295");
     EXPECT_EQ(run("button:offsetPixelPosition(CEGUI.Vector2f(5, 0)) return button:GetScreenPosOfCenter().x"), "205");
     add("Editbox", {0, 0, 100, 30}).setText("name");
     EXPECT_EQ(run("return tostring(system:getGUISheet():GetNextEditBox(0):isReadOnly())"), "false");
