@@ -9,6 +9,7 @@
 #include <deque>
 #include <set>
 #include <typeindex>
+#include <unordered_map>
 
 namespace kestal::gsp::npc {
 struct SVisitNpc;
@@ -23,7 +24,8 @@ struct Account {
     int64_t lastPlayed = 0;
     bool inBattle = false;
     /// What the features keep, by role and by its type.
-    std::map<std::pair<int64_t, std::type_index>, std::any> states;
+    /// Not one map by both: on ARM, types of unnamed namespaces have no consistent order.
+    std::map<int64_t, std::unordered_map<std::type_index, std::any>> states;
 };
 
 /// A client that is logged in.
@@ -37,7 +39,7 @@ struct Player {
     template <class State>
     State& state() const
     {
-        std::any& kept = account.states[{account.lastPlayed, typeid(State)}];
+        std::any& kept = account.states[account.lastPlayed][typeid(State)];
         return kept.has_value() ? std::any_cast<State&>(kept) : kept.emplace<State>();
     }
 
