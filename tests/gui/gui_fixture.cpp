@@ -92,6 +92,7 @@ void GuiTest::tap(float x, float y)
 Rectf GuiTest::areaOf(uint32_t colour)
 {
     game.step();
+    std::ignore = game.pixel(0, 0); // ends a test that runs without pixels
     const plat::Image picture = game.picture();
     const base::ByteView bytes = picture.pixels();
     const size_t step = picture.has_alpha() ? 4 : 3;
