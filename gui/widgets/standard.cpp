@@ -9,11 +9,6 @@
 #include <cstdio>
 
 namespace gui {
-namespace {
-
-constexpr const char* kSidesOfTabs[] = {"Top", "Bottom", "Left"}; // by position
-
-} // namespace
 
 CEGUI::NamedElement* GUISheet::getChildByNamePath_impl(const String& path) const
 {
@@ -70,20 +65,21 @@ TabControl::TabControl(const String& type, const String& name) : Extended(type, 
 
 const char* TabControl::sideOfTabs() const
 {
-    const size_t position = getTabPanePosition();
-    return position < std::size(kSidesOfTabs) ? kSidesOfTabs[position] : "";
+    if (m_hasTabsAtLeft)
+        return "Left";
+    return getTabPanePosition() == Bottom ? "Bottom" : "Top";
 }
 
 void TabControl::setSideOfTabs(const String& side)
 {
-    const auto found = std::ranges::find(kSidesOfTabs, side);
-    setTabPanePosition(found == std::end(kSidesOfTabs) ? Top : TabPanePosition(found - std::begin(kSidesOfTabs)));
+    m_hasTabsAtLeft = side == "Left";
+    setTabPanePosition(side == "Bottom" ? Bottom : Top);
 }
 
 void TabControl::performChildWindowLayout(bool nonClientSized, bool clientSized)
 {
     Extended::performChildWindowLayout(nonClientSized, clientSized);
-    if (getTabPanePosition() == Left)
+    if (m_hasTabsAtLeft)
         standTabsAtLeft();
 }
 

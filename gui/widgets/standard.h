@@ -50,11 +50,9 @@ public:
 /// Its tabs may also stand below one another at the left. The property "TabPanePosition" names their side.
 class TabControl : public Extended<CEGUI::TabControl> {
 public:
-    static constexpr auto Left = static_cast<TabPanePosition>(2);
-
     TabControl(const String& type, const String& name);
 
-    /// "Top", "Bottom" or "Left"; empty for any other position.
+    /// "Top", "Bottom" or "Left".
     const char* sideOfTabs() const;
     void setSideOfTabs(const String& side);
 
@@ -63,6 +61,8 @@ protected:
 
 private:
     void standTabsAtLeft();
+
+    bool m_hasTabsAtLeft = false; ///< The library has no such position.
 };
 
 class Spinner : public Extended<CEGUI::Spinner> {
