@@ -179,8 +179,7 @@ TEST_F(Figures, FollowersAndPetsKeepUp)
     playFor(100);
     EXPECT_LE(pet.distanceTo(leader.GetLogicLocation()), 120);
 
-    for (int tries = 0; tries < 100 && (bubbles().empty() || wordsIn(bubbles().back()) != L"Wait, Stranger!");
-         ++tries)
+    for (int tries = 0; tries < 100 && (bubbles().empty() || wordsIn(bubbles().back()) != L"Wait, Stranger!"); ++tries)
         pet.RandomTalk();
     EXPECT_THAT(bubbles(), testing::Contains(testing::ResultOf(wordsIn, L"Wait, Stranger!")));
 
