@@ -12,6 +12,7 @@
 
 #include <dlfcn.h>
 #include <fstream>
+#include <malloc.h>
 #include <numeric>
 #include <thread>
 
@@ -293,6 +294,23 @@ TEST(AndroidLog, GetsTheGamesLog)
     phone.evaluate("GetZVORLogger():logLuaEvent(ZVOR.Errors, '100%s 龙')");
     EXPECT_THAT(test::readFile(storage / "android.txt"),
                 AllOf(StartsWith("3 main: game vm"), ContainsRegex("\n3 zvor: LUA:.*100%s 龙\n")));
+}
+
+TEST(ProcessEnd, MayComeWhileFramesAreDrawn)
+{
+    const test::TemporaryFolder storage;
+    const auto endTheProcess = [&] {
+        // Registered first, this runs when the library's destructors would have run.
+        std::atexit([] { std::this_thread::sleep_for(std::chrono::milliseconds(200)); });
+        const test::Phone phone(storage.path());
+        phone.createSurface();
+        phone.renderUntilCalled("LoginManager_SelectServersDialog");
+        phone.step("drawOn");
+        std::this_thread::sleep_for(std::chrono::seconds(1)); // until the screen stands
+        mallopt(M_PERTURB, 0xA5);                             // or freed memory would mostly still hold what it held
+        std::exit(EXIT_SUCCESS);
+    };
+    EXPECT_EXIT(endTheProcess(), ExitedWithCode(EXIT_SUCCESS), "");
 }
 
 TEST(Crash, ANativeOneLeavesADumpButAJavaNullDoesNot)

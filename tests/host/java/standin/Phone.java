@@ -50,6 +50,15 @@ public final class Phone {
         return glThread.submit(renderer::nativeRender).get() ? "running" : "stopped";
     }
 
+    /** Without an end. */
+    public static String drawOn(String unused) {
+        glThread.execute(() -> {
+            while (renderer.nativeRender()) {
+            }
+        });
+        return "";
+    }
+
     public static String pauseAndResume(String unused) throws Exception {
         return onGlThread(() -> {
             renderer.nativeOnPause();
