@@ -291,7 +291,7 @@ TEST(AndroidLog, GetsTheGamesLog)
     const test::Phone phone(storage.path());
     phone.createSurface();
     ASSERT_TRUE(phone.renderUntilCalled(kStarted));
-    phone.evaluate("GetZVORLogger():logLuaEvent(ZVOR.Errors, '100%s 龙')");
+    phone.evaluate("0, GetZVORLogger():logLuaEvent(ZVOR.Errors, '100%s 龙')");
     EXPECT_THAT(test::readFile(storage / "android.txt"),
                 AllOf(StartsWith("3 main: game vm"), ContainsRegex("\n3 zvor: LUA:.*100%s 龙\n")));
 }
