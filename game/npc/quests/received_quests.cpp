@@ -39,7 +39,7 @@ void CTaskManager::AddReceiveQuest(const ReceivedQuest& sent)
     } else {
         addNewReceivedQuest(sent);
     }
-    EventUpdateLastQuest(sent.questid);
+    tellOfChange(sent.questid);
     RefreshNpcState(sent.dstnpckey, sent.dstnpcid);
 }
 

@@ -68,15 +68,8 @@ void CTaskManager::AddScenarioQuest(const ScenarioQuest& quest)
     const Mission& mission = missionOf(id);
     RefreshNpcState(quest.dstnpckey, mission.ActiveInfoNpcID);
     refreshDisplayMarks(mission);
-    if (CGameScene* scene = GetScene()) {
-        scene->forEach<CNpc>(eSceneNpc, [&](CNpc& npc) {
-            if (std::ranges::count(mission.DisPlayNPCID, npc.GetNpcBaseID()))
-                npc.AddEffect();
-        });
-    }
-
     AddNewQuestToTraceList(id);
-    EventUpdateLastQuest(id);
+    tellOfChange(id);
     const bool isJumping = GetScene() && GetScene()->isOnJumpMapState();
     if (!CNpcTipsDialog::GetSingleton() && !isJumping && id == GetMainScenarioQuestId())
         CallScriptFunction("CTaskTracingDialog.getSingletonDialog");
@@ -112,7 +105,7 @@ void CTaskManager::RefreshScenarioQuestValue(int id, int value, int round)
     if (ScenarioQuest* quest = held(m_scenario, id)) {
         quest->questvalue = value;
         quest->round = round;
-        EventUpdateLastQuest(id);
+        tellOfChange(id);
     }
 }
 

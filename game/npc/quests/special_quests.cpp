@@ -3,7 +3,6 @@
 #include "game/npc/quests/quest_data.h"
 #include "game/npc/quests/quest_rows.h"
 #include "game/npc/quests/task_manager.h"
-#include "game/scene/game_scene.h"
 #include "ui/tips/tips.h"
 
 using namespace quests;
@@ -47,15 +46,13 @@ void CTaskManager::RefreshSpecialQuest(stSpecialQuest sent)
     } else {
         AddNewQuestToTraceList(family);
         AddSpecialQuest(sent);
-        if (sent.questtype == Step::CaiJi && GetScene())
-            GetScene()->AddFossicNpcEffect();
         if (isOneOf(family, {Id::tianzunquestid, Id::zhenshouquestid}))
             refreshGiverMark(family);
     }
 
     if (family == Id::schoolquestid)
         SetSchoolQuestTime(sent.sumnum);
-    EventUpdateLastQuest(family);
+    tellOfChange(family);
     RefreshNpcState(sent.dstnpckey, sent.dstnpcid);
     if (family == Id::schoolquestid && !isSchoolErrand(sent.questtype) && sent.queststate != State::DONE)
         refreshMasterMark();

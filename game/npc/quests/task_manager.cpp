@@ -5,6 +5,7 @@
 #include "config/rules/quests.h"
 #include "game/npc/quests/quest_rows.h"
 #include "game/role/notify.h"
+#include "game/scene/game_scene.h"
 
 #include <algorithm>
 
@@ -83,7 +84,7 @@ void CTaskManager::RefreshQuestState(int quest, int state)
         RefreshReceiveQuestState(quest, state);
     else
         RefreshScenarioQuestState(quest, state);
-    EventUpdateLastQuest(quest);
+    tellOfChange(quest);
 }
 
 void CTaskManager::RefreshQuestData(int quest, const std::map<int, int64_t>& values)
@@ -92,6 +93,13 @@ void CTaskManager::RefreshQuestData(int quest, const std::map<int, int64_t>& val
         refreshSpecialData(quest, values);
     else if (GetReceiveQuest(quest))
         refreshReceivedData(quest, values);
+    tellOfChange(quest);
+}
+
+void CTaskManager::tellOfChange(int quest)
+{
+    if (CGameScene* scene = GetScene())
+        scene->AddFossicNpcEffect();
     EventUpdateLastQuest(quest);
 }
 

@@ -159,6 +159,8 @@ private:
         list.remove_if([id](const Quest& quest) { return quest.questid == id; });
     }
 
+    /// For each quest that has come, changed or gone, once all is up to date.
+    void tellOfChange(int quest);
     bool isHeld(int quest) const { return GetScenarioQuest(quest) || GetSpecialQuest(quest) || GetReceiveQuest(quest); }
     void refreshSpecialData(int family, const std::map<int, int64_t>& values);
     void refreshReceivedData(int quest, const std::map<int, int64_t>& values);

@@ -46,7 +46,9 @@ bool CFossickNpc::CanFossick() const
 
 void CFossickNpc::AddEffect()
 {
-    if (!m_glow && CanFossick())
+    if (!CanFossick())
+        detachEffect(m_glow);
+    else if (!m_glow)
         m_glow = attachEffect(kGlowEffect, Lorivane::EffectLoadsInBackground);
 }
 

@@ -11,7 +11,7 @@ public:
 
     bool CanFossick() const override;
     bool IsCooling() const override { return m_coolsUntil.has_value(); }
-    /// The glow, if it can be gathered.
+    /// The glow, if it can be gathered; else that goes out.
     void AddEffect() override;
     bool IsGlowing() const { return static_cast<bool>(m_glow); }
 

@@ -1,6 +1,7 @@
 #include "game/role/data/role_data.h"
 #include "game/scene/gathering/gathering_point.h"
 #include "game/ui/timed_bar/timed_bar.h"
+#include "protocol/specialquest.h"
 #include "protocol/task.h"
 #include "samples/server/game/role/role.h"
 #include "tests/game/scene/on_map.h"
@@ -82,6 +83,36 @@ TEST_F(Gathering, APointOfQuestsWaitsForOne)
     EXPECT_FALSE(herb().CanFossick() || herb().IsGlowing());
     finish(0);
     EXPECT_TRUE(herb().IsCooling() && herb().IsVisiable());
+}
+
+TEST_F(Gathering, NothingGlowsForAQuestThatHasEnded)
+{
+    using kestal::gsp::specialquest::SpecialQuestID, kestal::gsp::specialquest::SpecialQuestState;
+    setRows("npc.CCaiJiNpcConfig",
+            "<record id='14500' coolingtime='5'><tasks><int>200777</int><int>810009</int></tasks></record>");
+    enterWorld();
+    task::SAcceptScenarioQuest story;
+    story.questinfo.questid = 200777;
+    receive(story);
+    EXPECT_TRUE(herb().IsGlowing());
+    task::SRefreshScenarioQuestState done;
+    done.questid = 200777;
+    done.queststate = SpecialQuestState::DONE;
+    receive(done);
+    EXPECT_FALSE(herb().IsGlowing());
+
+    kestal::gsp::specialquest::SRefreshActiveQuest errand;
+    errand.questdata.questid = SpecialQuestID::huangyeshiyiid;
+    errand.questdata.queststate = SpecialQuestState::UNDONE;
+    errand.questdata.dstnpcid = sample::kHerbPatch;
+    receive(errand);
+    EXPECT_TRUE(herb().IsGlowing());
+    finish(1);
+    kestal::gsp::specialquest::SRefreshSpecialQuestState givenUp;
+    givenUp.questid = SpecialQuestID::huangyeshiyiid;
+    givenUp.queststate = SpecialQuestState::ABANDONED;
+    receive(givenUp);
+    EXPECT_FALSE(herb().IsGlowing());
 }
 
 } // namespace
