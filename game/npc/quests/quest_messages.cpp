@@ -1,5 +1,7 @@
 #include "app/frame/managers.h"
 #include "config/specialquest.h"
+#include "game/battle/battle.h"
+#include "game/battle/live/battle_manager.h"
 #include "game/npc/quests/task_manager.h"
 #include "game/npc/talk/npc_tips_dialog.h"
 #include "game/role/bag/bag_dialog.h"
@@ -41,8 +43,10 @@ void receiveActiveQuest(Tasks& tasks, const Tasks::ReceivedQuest& quest)
         tasks.AddReceiveQuest(quest);
 }
 
-void showMastersWords(Tasks&, const kestal::gsp::specialquest::SSendSchoolQuestMsg& m)
+void showMastersWords(Tasks& tasks, const kestal::gsp::specialquest::SSendSchoolQuestMsg& m)
 {
+    if (isBattleRunning())
+        return GetBattleManager()->afterBattle(base::whileAlive(tasks, [&tasks, m] { showMastersWords(tasks, m); }));
     const auto& row = kestal::gsp::specialquest::GetCSchoolMessageTipTableInstance().getRecorder(m.msgid);
     if (row.id == XMLCONFIG::kNoId)
         return;

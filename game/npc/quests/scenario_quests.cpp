@@ -4,6 +4,7 @@
 #include "config/rules/quests.h"
 #include "game/activities/celebrations/celebrations.h"
 #include "game/battle/battle.h"
+#include "game/battle/live/battle_manager.h"
 #include "game/npc/guide/guide.h"
 #include "game/npc/quests/quest_requests.h"
 #include "game/npc/quests/quest_rows.h"
@@ -28,6 +29,8 @@ constexpr int kChainGiver = 10073;
 
 void speakLastWords(int quest)
 {
+    if (isBattleRunning()) // the server doesn't wait until its last blow is shown
+        return GetBattleManager()->afterBattle([quest] { speakLastWords(quest); });
     const auto& mission = missionOf(quest);
     if (!mission.ScenarioInfoFinishConversationList.empty())
         CNpcTipsDialog::GetSingletonDialogAndShowIt()->FinishScenarioQuestTalk(quest);

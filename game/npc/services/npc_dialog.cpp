@@ -70,9 +70,8 @@ void CNpcDialog::turnTo(int64_t npcKey)
     m_npcKey = npcKey;
     m_mode = eNormal;
     m_level = eNpcTalkMainMenu;
-    m_links->Clear();
-    showLinks();
-    DisplayScenarioRewards({});
+    m_quests.clear();
+    clearOffers();
 }
 
 bool CNpcDialog::SetNpcInfo()

@@ -94,16 +94,17 @@ void CNpcTipsDialog::DestroyDialog()
     CNewSceneNpcSpeakDlg::OnExit();
 }
 
-void CNpcTipsDialog::begin(Talk talk)
+void CNpcTipsDialog::begin(Talk talk, int quest)
 {
     CNpcDialog::OnExit();
-    m_talk = talk;
+    const Talk before = std::exchange(m_talk, talk);
+    const int questBefore = std::exchange(m_quest, quest);
+    // What follows a quest's last words must come even if others cut them short. The server may also repeat itself.
+    if (before == Talk::afterFinish && (talk != before || quest != questBefore))
+        afterLastWords(questBefore);
     m_line = 0;
     CCheckDisTimer::getInstance().Cancel(this);
-    m_links->Clear();
-    showLinks();
-    showMenuEffect(false);
-    DisplayScenarioRewards({});
+    clearOffers();
 }
 
 void CNpcTipsDialog::SetNpcInfo()
@@ -115,9 +116,8 @@ void CNpcTipsDialog::SetNpcInfo()
 
 void CNpcTipsDialog::ParseCommitScenarioQuest(int64_t npcKey, int quest, enumQuestServerIconState state)
 {
-    begin(state == eQuestReady ? Talk::beforeCommit : Talk::message);
+    begin(state == eQuestReady ? Talk::beforeCommit : Talk::message, quest);
     m_npcKey = npcKey;
-    m_quest = quest;
     SetNpcInfo();
     if (state == eQuestRunning)
         HandleNoCompleteScenarioQuest();
@@ -127,8 +127,7 @@ void CNpcTipsDialog::ParseCommitScenarioQuest(int64_t npcKey, int quest, enumQue
 
 bool CNpcTipsDialog::FinishScenarioQuestTalk(int quest)
 {
-    begin(Talk::afterFinish);
-    m_quest = quest;
+    begin(Talk::afterFinish, quest);
     return nextFinishingLine();
 }
 

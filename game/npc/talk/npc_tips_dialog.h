@@ -30,7 +30,7 @@ private:
 
     void HandleMouseClicked(const gui::MouseEventArgs* click) override;
 
-    void begin(Talk talk);
+    void begin(Talk talk, int quest = 0);
     void SetNpcInfo();
     void AddSchoolQuestTips();
     // These answer whether they have shown something.

@@ -154,6 +154,14 @@ void NpcTalkPanel::showSpeaker(Speaker speaker)
     m_speaker.showIn(*m_name, *m_head);
 }
 
+void NpcTalkPanel::clearOffers()
+{
+    m_links->Clear();
+    showLinks();
+    showMenuEffect(false);
+    DisplayScenarioRewards({});
+}
+
 gui::RichEditboxLinkTextComponent& NpcTalkPanel::addLink(const std::wstring& text, int value, const char* picture)
 {
     if (picture)

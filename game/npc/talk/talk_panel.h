@@ -39,6 +39,8 @@ protected:
     /// The text, or for an empty one some chit-chat of the NPC's.
     void showTalkOrChitChat(const std::wstring& text);
 
+    /// Takes the links and the rewards away.
+    void clearOffers();
     // To fill the box of links: `m_links->Clear()`, any number of these, then `showLinks`.
     /// A line of its own, behind a picture of "MainControl" if one is named. `value` becomes the link's data id.
     gui::RichEditboxLinkTextComponent& addLink(const std::wstring& text, int value, const char* picture = nullptr);

@@ -11,6 +11,7 @@
 #include "game/role/data/role_data.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
+#include "protocol/battle.h"
 #include "protocol/common.h"
 #include "protocol/item.h"
 #include "protocol/npc.h"
@@ -145,6 +146,34 @@ TEST_F(QuestTalk, LastWordsBeforeAJumpAreReportedOnceAndALogoutEndsThem)
     Send(kestal::gsp::CReturnToLogin());
     ASSERT_TRUE(playUntil([] { return !GetTaskManager(); }));
     EXPECT_FALSE(CNpcTipsDialog::GetSingleton() || CNewSceneNpcSpeakDlg::GetSingleton());
+}
+
+TEST_F(QuestTalk, LastWordsThatAreCutShortAreReportedToo)
+{
+    mission().RewardMapJumpType = 1;
+    mission().ScenarioInfoFinishConversationList = {L"Farewell."};
+    mission().ScenarioInfoFinishNpcID = {kHealer};
+    setState(kSummonsQuest, State::SUCCESS);
+    setState(kSummonsQuest, State::SUCCESS); // repeated, not cut short
+    EXPECT_THAT(sent<test::task::CQuestDialogEnd>(), IsEmpty());
+    CNpcTipsDialog::GetSingleton()->AddTipsMessage(npcKeyOf(kElder), L"One more thing!", kElder, 0, true);
+    EXPECT_EQ(sent<test::task::CQuestDialogEnd>().size(), 1);
+    EXPECT_THAT(textOf("NpcTipsDialog/RichEditBox"), testing::HasSubstr("One more thing!"));
+    CNpcTipsDialog::OnExit();
+    EXPECT_EQ(sent<test::task::CQuestDialogEnd>().size(), 1);
+}
+
+TEST_F(QuestTalk, LastWordsWaitForTheEndOfABattle)
+{
+    mission().ScenarioInfoFinishConversationList = {L"Well fought."};
+    mission().ScenarioInfoFinishNpcID = {kHealer};
+    server.forEachPlayer(startFight);
+    ASSERT_TRUE(playUntil(isInBattle));
+    setState(kSummonsQuest, State::SUCCESS);
+    EXPECT_FALSE(CNpcTipsDialog::GetSingleton());
+    receive(kestal::gsp::battle::SSendBattleEnd());
+    ASSERT_TRUE(playUntil([] { return !isInBattle(); }));
+    EXPECT_EQ(textOf("npcsceneaniback/BottomPanel/name"), "Healer Su");
 }
 
 TEST_F(QuestTalk, TheDreamHasOneButtonForEachState)
