@@ -24,7 +24,7 @@ void CGreenChannel::OnCreate()
     m_countBox->SetOnlyNumberMode(true, kMostBoughtQuickly);
     m_description->setReadOnly(true);
     if (CMainRoleDataManager* role = GetMainRoleDataManager())
-        listen(role->EventYuanBaoNumberChange, [this] { HandleBuynumChanged(); });
+        listen(role->EventYuanBaoNumberChange, &CGreenChannel::HandleBuynumChanged);
 }
 
 void CGreenChannel::SetItem(int itemId, int count, bool throughShop)
@@ -50,13 +50,10 @@ bool CGreenChannel::isAffordable() const
     return GetMainRoleDataManager() && total() <= GetMainRoleDataManager()->GetYuanBaoNumber();
 }
 
-bool CGreenChannel::HandleBuynumChanged()
+void CGreenChannel::HandleBuynumChanged()
 {
-    if (m_countBox->getText().empty())
-        return false;
     m_count = gui::toInt(*m_countBox);
     gui::of(*m_totalLabel).SetTextColor(isAffordable() ? kWithinMeans : kBeyondMeans, std::to_string(total()));
-    return true;
 }
 
 void CGreenChannel::HandleBuyBtn()

@@ -16,7 +16,7 @@ public:
     void SetItem(int itemId, int count, bool throughShop);
 
 private:
-    bool HandleBuynumChanged();
+    void HandleBuynumChanged();
     void HandleBuyBtn();
     int64_t total() const { return int64_t{m_price} * m_count; }
     bool isAffordable() const;

@@ -61,8 +61,10 @@ void CNpcSellItemDlg::OnCreate()
     m_count->disable();
     subscribe(*m_count, gui::Window::EventMouseClick, [this] { CNumInputDlg::OpenFor(*m_count); });
 
-    if (CRoleItemManager* items = GetRoleItemManager())
+    if (CRoleItemManager* items = GetRoleItemManager()) {
+        items->RemoveBag(BagTypes::REPURCHASE); // it may have come after the last shop had closed
         listen(items->EventPackMoneyChange, &CNpcSellItemDlg::showBalance);
+    }
     if (CMainRoleDataManager* role = GetMainRoleDataManager()) {
         listen(role->EventYuanBaoNumberChange, &CNpcSellItemDlg::showBalance);
         listen(role->EventBindYuanBaoNumberChange, &CNpcSellItemDlg::showBalance);

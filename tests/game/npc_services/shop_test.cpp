@@ -217,6 +217,19 @@ TEST_F(Shop, WhatIsSoldFromTheBagCanBeBoughtBack)
     EXPECT_EQ(textOf(ware(1) + "/name"), "");
 }
 
+TEST_F(Shop, WhatWasSoldIsAskedForAnewEvenAfterALateAnswer)
+{
+    enterWorld();
+    for (const size_t requests : {1, 2}) {
+        shop().AddNpcSellItem(sample::kMerchant, {}, 7, eNpcSellGoods);
+        press("NpcSellItem/tab11");
+        EXPECT_EQ(sent<item::CGetBagInfo>().size(), requests);
+        CNpcSellItemDlg::OnExit();
+        playFor(500);
+        receive(item::SGetBagInfo(BagTypes::REPURCHASE, {}));
+    }
+}
+
 TEST_F(Shop, AFullBagTakesNothingBack)
 {
     enterWorld();
@@ -275,7 +288,7 @@ TEST_F(Shop, AQuickPurchaseNeedsACountAndTheIngots)
     EXPECT_THAT(textOf("Greenchannel/Describe"), testing::StartsWith("One blast"));
     savePicture("npc_quick_buy");
 
-    for (const char* count : {"0", "1000", "2"}) {
+    for (const char* count : {"0", "1000", "2", ""}) {
         window("Greenchannel/Num").setText(count);
         press("Greenchannel/OK");
     }
