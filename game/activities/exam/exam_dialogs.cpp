@@ -140,24 +140,33 @@ void ExamDialog::OnCreate()
         listen(manager->EventWencaiChange, &ExamDialog::OnWenCaiChange);
 }
 
+exam::State ExamDialog::state() const
+{
+    const CKeJuManager* manager = GetKeJuManager();
+    return manager && manager->GetStage() == m_stage ? manager->GetState() : exam::State::idle;
+}
+
+void ExamDialog::letPlayerGo()
+{
+    if (state() != exam::State::idle)
+        GetKeJuManager()->OnDialogClosed();
+}
+
 void ExamDialog::OnClose()
 {
-    if (CKeJuManager* manager = GetKeJuManager())
-        manager->OnDialogClosed();
+    letPlayerGo();
     CDialog::OnClose();
 }
 
 void ExamDialog::DestroyDialog()
 {
-    // However it ends, the player must be free again.
-    if (isInExam() && GetKeJuManager()->GetStage() == m_stage)
-        GetKeJuManager()->OnDialogClosed();
+    letPlayerGo();
     CDialog::DestroyDialog();
 }
 
 void ExamDialog::HandleCloseBtnClick()
 {
-    const exam::State state = GetKeJuManager()->GetState();
+    const exam::State state = this->state();
     if (state == exam::State::answering)
         Ask(this, eConfirmKeJuGiveUp, TipText(kReallyGiveUp), &ExamDialog::HandleExitConfirm);
     else if (state == exam::State::ready && m_stage == exam::kPalace)

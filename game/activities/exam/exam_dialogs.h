@@ -32,6 +32,10 @@ protected:
 
 private:
     std::string named(const char* window) const;
+    /// Of this stage's exam. The results of another may still be open beside it.
+    exam::State state() const;
+    /// However the dialog ends.
+    void letPlayerGo();
     void HandleCloseBtnClick() override;
     void HandleExitConfirm();
     void HandleAnswerClicked(int place);

@@ -79,7 +79,6 @@ public:
 
     exam::State GetState() const { return m_state; }
     int GetStage() const { return m_stage; }
-    const exam::Sheet& GetSheet() const { return m_sheet; }
     /// The exam goes on at the server, and its next question opens the dialog again.
     void OnDialogClosed() { m_state = exam::State::idle; }
 

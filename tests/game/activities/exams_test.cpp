@@ -108,6 +108,21 @@ TEST_F(Exams, EveryWayOutLetsThePlayerWalk)
     EXPECT_TRUE(GetMainCharacter()->CanMove());
 }
 
+TEST_F(Exams, ClosingTheResultsOfOneLeavesTheNextAlone)
+{
+    enterWorld();
+    auto last = question<npc::SSendKejuXS>(3);
+    last.isend = 1;
+    receive(last);
+    receive(question<npc::SSendKejuHS>(1));
+    playFor(400);
+    gui::WindowEventArgs click(CXiangExamDlg::GetSingleton()->GetCloseBtn()); // it may lie under the other
+    click.window->fireEvent(CEGUI::PushButton::EventClicked, click);
+    playFor(600);
+    EXPECT_FALSE(CXiangExamDlg::GetSingleton() || buttonWith("OK"));
+    EXPECT_TRUE(isInExam());
+}
+
 TEST_F(Exams, TheYoungAreTurnedAway)
 {
     enterWorld(19);
