@@ -23,5 +23,7 @@ void CPvpmember::OnCreate()
 
 void CPvpmember::OnTimer()
 {
-    m_time->setText(std::to_string(++m_secondsWaited));
+    // Not the timer's calls, which come late or not at all while the app rests.
+    const int waited = Lorivane::elapsedBetween(m_since, Lorivane::GetMilliSeconds()) / 1000;
+    ui::setText(*m_time, std::to_string(waited + 1));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/milliseconds.h"
 #include "engine/base/timer.h"
 #include "ui/framework/dialog.h"
 
@@ -30,5 +31,5 @@ private:
 
     Child<> m_portrait{this, "PVPMember/Left"};
     Child<> m_time{this, "PVPMember/T1/Time"};
-    int m_secondsWaited = 0;
+    const int m_since = Lorivane::GetMilliSeconds();
 };

@@ -57,6 +57,15 @@ TEST_F(Race, AFightIsQueuedForAndBringsAChest)
     EXPECT_FALSE(isEnabled("PvpiService/Type2/get"));
 }
 
+TEST_F(Race, TheWaitGoesOnWhileTheAppRests)
+{
+    enterWorld();
+    CPvpmember::GetSingletonDialogAndShowIt();
+    frameTime = 60'000;
+    step();
+    EXPECT_EQ(textOf("PVPMember/T1/Time"), "61");
+}
+
 TEST_F(Race, NamesAreNoMarkUpAndADamagedLineCostsOnlyItself)
 {
     allowError("UTF-16");
