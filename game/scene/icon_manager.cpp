@@ -1,5 +1,6 @@
 #include "game/scene/icon_manager.h"
 
+#include "config/npc.h"
 #include "engine/base/milliseconds.h"
 #include "game/social/chat/emotions/emotion_manager.h"
 #include "gui/system/system.h"
@@ -66,6 +67,16 @@ gui::String CIconManager::GetItemIconPathByID(int id)
 {
     const gui::String path = GetImagePathByID(id);
     return path.empty() ? GetImagePathByID(kUnknownItemIcon) : path;
+}
+
+gui::String CIconManager::GetHeadPathByShape(int shape)
+{
+    return GetImagePathByID(kestal::gsp::npc::GetCNpcShapeTableInstance().getRecorder(shape).headID);
+}
+
+gui::String CIconManager::GetLittleHeadPathByShape(int shape)
+{
+    return GetImagePathByID(kestal::gsp::npc::GetCNpcShapeTableInstance().getRecorder(shape).littleheadID);
 }
 
 const CEGUI::Image* CIconManager::GetImageByName(const gui::String& imageset, const gui::String& image)

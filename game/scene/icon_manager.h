@@ -20,6 +20,9 @@ public:
     gui::String GetImagePathByID(int id);
     gui::String GetSkillIconPathByID(int id) { return GetImagePathByID(id); }
     gui::String GetItemIconPathByID(int id);
+    /// The portrait of a character's or pet's model.
+    gui::String GetHeadPathByShape(int shape);
+    gui::String GetLittleHeadPathByShape(int shape);
 
     // Null when there is no such picture.
     const CEGUI::Image* FindImageByID(int id);

@@ -12,10 +12,10 @@ namespace npc = kestal::gsp::npc;
 
 gui::String portraitOf(int id, Portrait kind)
 {
-    const int model = npc::GetCMonsterConfigTableInstance().getRecorder(id).modelID;
-    return GetIconManager()->GetImagePathByID(kind == Portrait::own
-                                                  ? npc::GetCXiakexinxiTableInstance().getRecorder(id).headpic
-                                                  : npc::GetCNpcShapeTableInstance().getRecorder(model).headID);
+    CIconManager& icons = *GetIconManager();
+    return kind == Portrait::own
+               ? icons.GetImagePathByID(npc::GetCXiakexinxiTableInstance().getRecorder(id).headpic)
+               : icons.GetHeadPathByShape(npc::GetCMonsterConfigTableInstance().getRecorder(id).modelID);
 }
 
 void show(int id, Portrait kind, gui::Window& icon, gui::Window& name)

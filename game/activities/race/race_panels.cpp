@@ -1,6 +1,5 @@
 #include "game/activities/race/race_panels.h"
 
-#include "config/npc.h"
 #include "engine/core/engine.h"
 #include "game/activities/race/race_dialog.h"
 #include "game/role/data/main_character_data.h"
@@ -15,8 +14,7 @@ void CPvpentrance::HandleEnterBtnClick()
 void CPvpmember::OnCreate()
 {
     GetWindow()->setAlwaysOnTop(true);
-    const int head = kestal::gsp::npc::GetCNpcShapeTableInstance().getRecorder(mainRole().shape).littleheadID;
-    m_portrait->setProperty("Image", GetIconManager()->GetImagePathByID(head));
+    m_portrait->setProperty("Image", GetIconManager()->GetLittleHeadPathByShape(mainRole().shape));
     OnTimer();
     Lorivane::GetEngine()->ScheduleTimer(this, 1000);
 }

@@ -3,7 +3,6 @@
 #include "app/script/calls.h"
 #include "app/session/send.h"
 #include "config/effect.h"
-#include "config/npc.h"
 #include "config/role.h"
 #include "engine/base/milliseconds.h"
 #include "game/role/data/role_data.h"
@@ -113,8 +112,7 @@ void CCharacterPropertyDlg::DestroyDialog()
 void CCharacterPropertyDlg::InitData()
 {
     const stMainCharacterData& role = mainRole();
-    const int head = npc::GetCNpcShapeTableInstance().getRecorder(role.shape).headID;
-    m_head->setProperty("Image", GetIconManager()->GetImagePathByID(head));
+    m_head->setProperty("Image", GetIconManager()->GetHeadPathByShape(role.shape));
     ui::setPlainText(*m_name, role.strName);
     ui::setPlainText(*m_school, role.schoolName);
 

@@ -1,7 +1,6 @@
 #include "game/panels/pet/kit/pet_fields.h"
 
 #include "app/frame/application.h"
-#include "config/npc.h"
 #include "config/pet.h"
 #include "config/rules/pets.h"
 #include "game/role/data/main_character_data.h"
@@ -33,7 +32,7 @@ gui::String petHeadImage(int baseId)
     const pet::CPetAttr* kind = petKindOf(baseId);
     if (!kind)
         return {};
-    return GetIconManager()->GetImagePathByID(npc::GetCNpcShapeTableInstance().getRecorder(kind->modelid).headID);
+    return GetIconManager()->GetHeadPathByShape(kind->modelid);
 }
 
 bool isPetInUse(int key)
