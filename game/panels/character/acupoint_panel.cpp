@@ -126,11 +126,11 @@ void CAcupointLevelupDlg::OnCreate()
         }
     m_tips->setReadOnly(true);
     if (CRoleItemManager* items = GetRoleItemManager()) {
-        listen(items->EventPackMoneyChange, &CAcupointLevelupDlg::UpdateCurrentSkill);
-        listen(items->EventSMoneyChange, &CAcupointLevelupDlg::UpdateCurrentSkill);
+        listen(items->EventPackMoneyChange, &CAcupointLevelupDlg::showCosts);
+        listen(items->EventSMoneyChange, &CAcupointLevelupDlg::showCosts);
     }
     if (CMainRoleDataManager* data = GetMainRoleDataManager())
-        listen(data->EventMainCharacterExpChange, &CAcupointLevelupDlg::UpdateCurrentSkill);
+        listen(data->EventMainCharacterExpChange, &CAcupointLevelupDlg::showCosts);
 
     turnTo(m_acupoints);
     LoadSkills();
@@ -264,6 +264,15 @@ void CAcupointLevelupDlg::UpdateCurrentSkill()
         return m_tips->Refresh();
     }
     m_tab->chosen = row;
+    showCosts();
+    RefreshAcupointSkillTips(row->box->GetSkillID());
+}
+
+// Apart from the tips, which the player may be reading.
+void CAcupointLevelupDlg::showCosts()
+{
+    if (!m_tab->find(m_selection) || !GetRoleSkillManager() || !GetRoleItemManager())
+        return;
     ui::setText(*m_money, std::to_string(packMoney()));
     ui::setText(*m_reserveMoney, std::to_string(GetRoleItemManager()->GetSMoney()));
     ui::setText(*m_exp, std::to_string(mainRole().exp));
@@ -271,7 +280,6 @@ void CAcupointLevelupDlg::UpdateCurrentSkill()
         showAcupointCosts();
     else
         showAwakeCosts();
-    RefreshAcupointSkillTips(row->box->GetSkillID());
 }
 
 void CAcupointLevelupDlg::showAcupointCosts()

@@ -55,6 +55,7 @@ private:
     void turnTo(Tab& tab);
     void select(int id);
     void UpdateCurrentSkill();
+    void showCosts();
     void showAcupointCosts();
     void showAwakeCosts();
     void RefreshAcupointSkillTips(int skill);

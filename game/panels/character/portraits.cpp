@@ -2,7 +2,6 @@
 
 #include "app/script/calls.h"
 #include "app/settings/game_config.h"
-#include "config/npc.h"
 #include "config/pet.h"
 #include "game/battle/battle.h"
 #include "game/battle/live/battle_manager.h"
@@ -87,12 +86,6 @@ void warnBelow(float limit, auto& bar, ui::EffectRef& warning, int effectId)
         ui::removeEffect(warning.get());
 }
 
-gui::String smallHeadOf(int shape)
-{
-    const auto& row = kestal::gsp::npc::GetCNpcShapeTableInstance().getRecorder(shape);
-    return GetIconManager()->GetImagePathByID(row.littleheadID);
-}
-
 } // namespace
 
 void CPetAndUserIcon::OnCreate()
@@ -105,6 +98,7 @@ void CPetAndUserIcon::OnCreate()
         listen(data->EventMainCharacterHpMpChange, &CPetAndUserIcon::UpdateUserData);
         listen(data->EventMainCharacterExpChange, &CPetAndUserIcon::UpdateUserExp);
         listen(data->EventBattlePetStateChange, &CPetAndUserIcon::UpdateBattlePetState);
+        listen(data->EventPetNumChange, &CPetAndUserIcon::UpdateBattlePetState); // the fighter may come or go
         listen(data->EventBattlePetDataChange, &CPetAndUserIcon::UpdateBattlePetData);
     }
     if (CBattleManager* battle = GetBattleManager())
@@ -156,7 +150,7 @@ void CPetAndUserIcon::OnBattleBegin()
 
 void CPetAndUserIcon::UpdateUserIcon()
 {
-    m_head->setProperty("Image", smallHeadOf(mainRole().shape));
+    m_head->setProperty("Image", GetIconManager()->GetLittleHeadPathByShape(mainRole().shape));
 }
 
 void CPetAndUserIcon::UpdatePetIcon()
@@ -165,7 +159,7 @@ void CPetAndUserIcon::UpdatePetIcon()
     if (!pet)
         return m_petHead->setProperty("Image", "set:MainControl image:Head");
     if (const auto* kind = petKindOf(pet->baseid))
-        m_petHead->setProperty("Image", smallHeadOf(kind->modelid));
+        m_petHead->setProperty("Image", GetIconManager()->GetLittleHeadPathByShape(kind->modelid));
 }
 
 void CPetAndUserIcon::UpdateBattlePetState()

@@ -47,6 +47,7 @@ void CQuickcombinDlg::OnCreate()
     UnselectItem();
     kestal::notifySet<CItemDelNotify>().InsertNotify(*this);
     listen(items->EventBagItemAdded, &CQuickcombinDlg::OnAddPackItem);
+    listen(items->EventPackMoneyChange, &CQuickcombinDlg::showCost);
 
     CRoleItemManager::Items carried;
     items->GetItemListByBag(carried);
@@ -115,8 +116,7 @@ void CQuickcombinDlg::Select(int key)
     const auto& recipe = recipeOf(*source);
     ItemView::show(*m_sourceCell, *source);
     gui::of(*m_sourceName).SetTextColor(source->GetNameColour(), gui::fromWide(source->GetName()));
-    gui::of(*m_cost).SetTextColor(packMoney() < recipe.yinliang ? kUnaffordable : kAffordable,
-                                  std::to_string(recipe.yinliang));
+    showCost();
 
     m_result = std::make_shared<CRoleItem>();
     m_result->SetItemBaseData(recipe.nextequipid, TableType::kNone);
@@ -125,6 +125,14 @@ void CQuickcombinDlg::Select(int key)
     m_resultName->setText("");
     gui::of(*m_resultName)
         .SetTextColor(rules::colourIn(m_result->GetItemAttr().colour), gui::fromWide(m_result->GetName()));
+}
+
+void CQuickcombinDlg::showCost()
+{
+    if (const CRoleItem* source = bagItem(m_selectedKey)) {
+        const int cost = recipeOf(*source).yinliang;
+        gui::of(*m_cost).SetTextColor(packMoney() < cost ? kUnaffordable : kAffordable, std::to_string(cost));
+    }
 }
 
 void CQuickcombinDlg::UnselectItem()

@@ -24,6 +24,7 @@ private:
     /// A key that the bag lacks selects nothing.
     void Select(int key);
     void UnselectItem();
+    void showCost();
     bool CheckCombine() const;
     void HandleCombineClicked(int button);
 

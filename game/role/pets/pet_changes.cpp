@@ -30,6 +30,8 @@ void CMainRoleDataManager::AddMyPetList(const std::vector<Pet>& pets, int column
     ClearPetList(column);
     for (const Pet& pet : pets)
         AddMyPet(stMainPetData(pet), column);
+    if (pets.empty())
+        firePetNumChange(column);
 }
 
 void CMainRoleDataManager::ClearPetList(int column)
@@ -51,8 +53,11 @@ bool CMainRoleDataManager::RemovePetByID(int key, int column)
 
 void CMainRoleDataManager::firePetNumChange(int column)
 {
-    CBroadcastEvent* const events[] = {&EventPetNumChange, &EventColumn2PetNumChange, &EventColumn3PetNumChange};
-    events[column - kCarriedPets]->Bingo();
+    switch (column) {
+    case kCarriedPets: return EventPetNumChange.Bingo();
+    case kSecondPetColumn: return EventColumn2PetNumChange.Bingo();
+    case kThirdPetColumn: return EventColumn3PetNumChange.Bingo();
+    }
 }
 
 void CMainRoleDataManager::UpdateShowPet(int key)
@@ -79,6 +84,8 @@ void CMainRoleDataManager::RefreshPet(const Pet& sent)
     if (stMainPetData* pet = FindMyPetByID(sent.key)) {
         pet->Refresh(sent);
         m_lastChangedPet = sent.key;
+        if (pet == GetBattlePet())
+            EventBattlePetDataChange.Bingo();
         FirePetDataChange(sent.key);
     }
 }
@@ -193,14 +200,4 @@ void CMainRoleDataManager::FireRemovePetNotify(int key)
 {
     EventRemovePet(key);
     notifySet<CRemovePetNotify>().FireNotify(&CRemovePetNotify::OnRemovePetNotify, key);
-}
-
-void CMainRoleDataManager::RemovePetDataChangeNotify(CPetDataChangeNotify& observer)
-{
-    notifySet<CPetDataChangeNotify>().RemoveNotify(observer);
-}
-
-void CMainRoleDataManager::RemovePetNameChangeNotify(CPetNameChangeNotify& observer)
-{
-    notifySet<CPetNameChangeNotify>().RemoveNotify(observer);
 }

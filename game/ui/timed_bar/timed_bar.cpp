@@ -1,7 +1,6 @@
 #include "game/ui/timed_bar/timed_bar.h"
 
 #include "app/session/send.h"
-#include "config/npc.h"
 #include "game/battle/live/battle_manager.h"
 #include "game/npc/quests/quest_requests.h"
 #include "game/role/bag/bag_dialog.h"
@@ -50,8 +49,7 @@ void CReadTimeProgressBarDlg::OnCreate()
     if (CBattleManager* battle = GetBattleManager())
         listen(battle->EventBeginBattle, &CReadTimeProgressBarDlg::BreakImpl);
 
-    const int head = npc::GetCNpcShapeTableInstance().getRecorder(mainRole().shape).headID;
-    m_head->setProperty("Image", GetIconManager()->GetImagePathByID(head));
+    m_head->setProperty("Image", GetIconManager()->GetHeadPathByShape(mainRole().shape));
     m_light = ui::WindowPictures::AddUIImage(*m_bar, L"/image/ProgressBarLights.tga");
     showProgress(0);
 }
@@ -163,7 +161,8 @@ void CReadTimeProgressBarDlg::report(const Task& task)
         Send(request);
     } else if (task.kind == kTaskItem) {
         const int key = static_cast<int>(task.target);
-        if (bagItem(key) || GetRoleItemManager()->FindItemByBagAndThisID(key, BagTypes::QUEST))
+        const CRoleItemManager* items = GetRoleItemManager();
+        if (items && (items->GetBagItem(key) || items->FindItemByBagAndThisID(key, BagTypes::QUEST)))
             Send(item::CUseItem(key, 0, mainRoleId(), 1));
     } else if (task.kind == kNpcService) {
         Send(npc::CNpcService(task.target, kTimedService));

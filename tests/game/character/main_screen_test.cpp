@@ -43,6 +43,28 @@ TEST_F(Portraits, ShowTheRoleAndItsPet)
     EXPECT_THAT(window("UserPeticon/PetHead").getProperty("Image").c_str(), testing::HasSubstr("Head"));
 }
 
+TEST_F(Portraits, FollowAFighterThatComesOrGoesWithoutAWord)
+{
+    enterWorld();
+    const int fighter = mainRole().fightpet;
+    kestal::gsp::pet::SRemovePetFromCol gone;
+    kestal::gsp::pet::SAddPetToColumn back;
+    gone.columnid = back.columnid = kCarriedPets;
+    gone.petkey = back.pet.key = fighter;
+    back.pet.id = sample::kFoxPet;
+    back.pet.level = 7;
+    receive(gone);
+    EXPECT_EQ(textOf("UserPeticon/PetBack/Level"), "");
+    EXPECT_EQ(fillOf("UserPeticon/PredBar"), 0);
+    receive(back);
+    EXPECT_EQ(textOf("UserPeticon/PetBack/Level"), "7");
+    kestal::gsp::pet::SRefreshPetData grown;
+    grown.pet = back.pet;
+    grown.pet.level = 8;
+    receive(grown);
+    EXPECT_EQ(textOf("UserPeticon/PetBack/Level"), "8");
+}
+
 TEST_F(Portraits, HealthGlidesAndWarnsWhenLow)
 {
     enterWorld();

@@ -135,6 +135,9 @@ TEST_F(PetPages, TheBooksAreLeafedThrough)
     CPetSkillDlg::GetSingletonDialog()->OpenDialogByBook(GetRoleItemManager()->GetItemKeyByBaseID(sample::kSkillBook));
     EXPECT_EQ(textOf("PetSkill/books/page"), "1/2");
     EXPECT_FALSE(window("PetSkill/back/skillback/study").isDisabled());
+    server.forEachPlayer([](sample::Player& player) { sample::takeItem(player, sample::kElixir); });
+    exchange();
+    EXPECT_FALSE(window("PetSkill/back/skillback/study").isDisabled()) << "the chosen book is still there";
     press("PetSkill/books/next");
     EXPECT_TRUE(window("PetSkill/back/skillback/study").isDisabled());
     EXPECT_THAT(textOf("PetSkill/name0"), EndsWith("Thick Hide"));

@@ -58,6 +58,11 @@ TEST_F(OwnPets, AColumnHoldsAKeyOnceAndDropsIt)
     EXPECT_EQ(heard(), "Column2PetNumChange");
     EXPECT_EQ(data().GetPetNum(kSecondPetColumn), 0);
 
+    pet::SGetPetcolumnInfo emptied;
+    emptied.columnid = kSecondPetColumn;
+    receive(emptied);
+    EXPECT_EQ(heard(), "Column2PetNumChange");
+
     add(kCarriedPets);
     EXPECT_EQ(evaluate("(function() kept = GetMainRoleDataManager():FindMyPetByID(700) return kept.baseid end)()"),
               "201");

@@ -1,11 +1,17 @@
 #include "game/panels/pet/skills/books.h"
 
+#include "config/item.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
 #include "game/ui/cells/item_view.h"
 #include "gui/system/system.h"
 #include "gui/text/strings.h"
 #include "gui/window/window_extras.h"
+
+bool PetSkillBooks::isBook(int baseId)
+{
+    return kestal::gsp::item::GetCItemAttrTableInstance().getRecorder(baseId).itemtypeid == kBookType;
+}
 
 void PetSkillBooks::setUp(const gui::String& layout)
 {

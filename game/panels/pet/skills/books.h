@@ -8,6 +8,7 @@ class PetSkillBooks {
 public:
     /// The books' `itemtypeid`.
     static constexpr int kBookType = 49;
+    static bool isBook(int baseId);
 
     /// `onChoice` is also told when there is no chosen book any more.
     template <class Handler>

@@ -159,12 +159,9 @@ void CPetSkillDlg::OnItemNumChangeNotify(const ItemIDParameter& item)
 {
     if (item.bag != BagTypes::BAG)
         return;
-    const CRoleItem* changed = bagItem(item.key);
     if (PetTalismans::gradeOf(item.baseid))
         m_talismans.followBag();
-    else if (!changed)
-        m_books.InitBookList(0);
-    else if (changed->GetItemTypeID() == PetSkillBooks::kBookType)
+    else if (PetSkillBooks::isBook(item.baseid))
         m_books.InitBookList(m_books.chosen());
 }
 
