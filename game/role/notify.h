@@ -40,7 +40,6 @@ public:
     bool InsertNotify(Observer<T>& observer) { return m_members.addOnce(&observer); }
     /// False when it was no member.
     bool RemoveNotify(Observer<T>& observer) { return m_members.remove(&observer); }
-    void Clear() { m_members.clear(); }
 
     std::vector<T*> GetSafeList() const
     {

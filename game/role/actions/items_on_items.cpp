@@ -27,7 +27,7 @@ void CRoleItemManager::UseFlyFlag(int mapId, int x, int y)
 {
     const int chosen = std::exchange(flyItemKey, 0);
     item::CUseFlyRune request;
-    request.itemkey = chosen != 0 ? chosen : GetItemKeyByBaseID(kFlyRune, true);
+    request.itemkey = GetBagItem(chosen) ? chosen : GetItemKeyByBaseID(kFlyRune, true);
     request.mapid = mapId;
     request.pos.x = x;
     request.pos.y = y;

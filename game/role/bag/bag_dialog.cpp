@@ -59,7 +59,8 @@ void CMainPackDlg::OnCreate()
     fitPages();
     m_tabs->setSelectedTabAtIndex(0);
     showYuanbao();
-    SetMoneyLimit(items->CheckMoneyOverLimit());
+    showMoney();
+    items->CheckMoneyOverLimit(); // has the dialog warn of little money
     CallScriptFunction("LuaNotifyMainPackDlgCreated");
 }
 

@@ -36,11 +36,8 @@ public:
     void DestroyDialog() override;
 
     void SetMoneyBackFlash(bool on);
-    void SetMoneyLimit(int64_t) { showMoney(); }
     void OnBattleBegin() { m_tidy->disable(); }
     void OnBattleEnd() { m_tidy->enable(); }
-    void SetSchoolMasterGiveEquip(int id) { m_tabs->setID(id); }
-    bool OpenProtectMoneyDlg() { return false; }
 
     /// The server's word on the one-time hints; a hand shows how to swipe until the player has done it.
     void TipInfoFlag(const std::map<int, int>& finishedTips);
@@ -81,10 +78,10 @@ public:
     /// An item is in use, or waits for the one that it shall be used on. Hiding the bag ends such a choice.
     void BeginUseItem(CRoleItem& item, DialogState state);
     void EndUseTaskItem();
+    bool IsUsing(const CRoleItem& item) const { return m_itemInUse.lock().get() == &item; }
     void HandleUseItem(CRoleItem& item);
     void HandleRightClickItem(CRoleItem& item);
     void HandleSpliteItem(CRoleItem& item);
-    void HandleShiftClickItem(const CRoleItem& item);
     /// Moves the dragged item to that tab's page, or shows the page if it is full.
     void MoveItemOnClickTabBtn(gui::Window& tabButton);
 

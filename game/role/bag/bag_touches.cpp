@@ -5,7 +5,6 @@
 #include "game/role/bag/split_dialog.h"
 #include "game/role/items/item_manager.h"
 #include "game/social/chat/chat.h"
-#include "game/social/chat/chat_manager.h"
 #include "game/social/chat/windows/chat_window.h"
 #include "game/ui/cells/float_item_dialog.h"
 #include "game/ui/tooltips/item_tooltip.h"
@@ -189,12 +188,6 @@ void CMainPackDlg::HandleSpliteItem(CRoleItem& item)
         ShowTip(kNothingToSplitTip);
     else
         CSplitItemDialog::GetSingletonDialog()->SetSplitItem(&item);
-}
-
-void CMainPackDlg::HandleShiftClickItem(const CRoleItem&)
-{
-    if (CChatManager* chat = GetChatManager())
-        chat->HandleShiftClickItem();
 }
 
 void CMainPackDlg::MoveItemOnClickTabBtn(gui::Window& tabButton)

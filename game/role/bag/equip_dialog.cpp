@@ -57,8 +57,6 @@ void CEquipDialog::OnCreate(const gui::String& layout)
     UpdateEquipTotalScore();
     InitAwakeCell();
     Refresh();
-    if (const CRoleItem* mask = itemIn(*m_cells[EquipSlot::EYEPATCH]); mask && mask->GetEquipSlot() == EquipSlot::VEIL)
-        m_cells[EquipSlot::RESPIRATOR]->SetBackGroundImage(CIconManager::GetImageByName("MainControl5", "EquipX"));
 }
 
 gui::ItemCell* CEquipDialog::GetCell(int slot) const

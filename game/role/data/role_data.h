@@ -193,8 +193,6 @@ public:
     void FirePetNameChange(int key);
     void FirePetLockChange(int key);
     void FireRemovePetNotify(int key);
-    static void RemovePetDataChangeNotify(CPetDataChangeNotify& observer);
-    static void RemovePetNameChangeNotify(CPetNameChangeNotify& observer);
 
     // The pet that fights: pets/battle_pet.cpp.
     void SetBattlePet(int key);

@@ -3,6 +3,7 @@
 #include "app/services/operate_state.h"
 #include "config/item.h"
 #include "config/texts.h"
+#include "game/role/bag/bag_dialog.h"
 #include "game/role/items/item_manager.h"
 #include "game/scene/icon_manager.h"
 #include "game/ui/cells/float_item_dialog.h"
@@ -97,18 +98,16 @@ void applyTableRule(ItemCell& cell, const CRoleItem& item, int tableType)
 }
 
 /// A veil lies in the first mask cell and covers the second too.
-void showEmptySlot(ItemCell& cell, int position, int slot)
+void crossOutCoveredMask()
 {
-    setBackground(cell, GetEquipTabBackImage(position));
-    ui::removeEffects(cell);
-    if (slot == Slot::RESPIRATOR) {
-        const ItemCell* first = cellOf({Slot::VEIL, BagTypes::EQUIP});
-        if (const CRoleItem* mask = first ? itemIn(*first) : nullptr; mask && mask->GetEquipSlot() != Slot::EYEPATCH)
-            setBackground(cell, "EquipX", "MainControl5");
-    } else if (slot == Slot::VEIL) {
-        if (ItemCell* second = cellOf({Slot::RESPIRATOR, BagTypes::EQUIP}); second && !itemIn(*second))
-            setBackground(*second, GetEquipTabBackImage(Slot::RESPIRATOR));
-    }
+    const ItemCell* first = cellOf({Slot::VEIL, BagTypes::EQUIP});
+    ItemCell* second = cellOf({Slot::RESPIRATOR, BagTypes::EQUIP});
+    if (!first || !second || itemIn(*second))
+        return;
+    if (const CRoleItem* mask = itemIn(*first); mask && mask->GetEquipSlot() == Slot::VEIL)
+        setBackground(*second, "EquipX", "MainControl5");
+    else
+        setBackground(*second, GetEquipTabBackImage(Slot::RESPIRATOR));
 }
 
 } // namespace
@@ -170,6 +169,9 @@ void CRoleItem::OnUpdate(stObjLocation location, int parts)
     if (!cell)
         return;
     if (parts & kIcon) {
+        // Two items that change places meet in one cell, which mustn't keep the other's grey or glow.
+        if (CRoleItem* before = itemIn(*cell); before && before != this)
+            before->ClearItemByLoc(location);
         occupy(*cell);
         const bool inBattle =
             location.tableType == TableType::kBattleBag || location.tableType == TableType::kBattleQuestBag;
@@ -183,6 +185,8 @@ void CRoleItem::OnUpdate(stObjLocation location, int parts)
     if (HasFlag(Item::TIMEOUT) && isOutofTime() &&
         item::GetCTimelinesspropTableInstance().getRecorder(GetBaseID()).id != XMLCONFIG::kNoId)
         setBackground(*cell, "EquipBroken");
+    if (location.tableType == BagTypes::EQUIP)
+        crossOutCoveredMask();
 }
 
 void CRoleItem::ClearItemByLoc(stObjLocation location)
@@ -191,10 +195,13 @@ void CRoleItem::ClearItemByLoc(stObjLocation location)
     if (!cell)
         return;
     cell->Clear();
-    if (location.tableType == BagTypes::EQUIP)
-        showEmptySlot(*cell, location.position, GetEquipSlot());
-    else
+    if (location.tableType == BagTypes::EQUIP) {
+        setBackground(*cell, GetEquipTabBackImage(location.position));
+        ui::removeEffects(*cell);
+        crossOutCoveredMask();
+    } else {
         cell->SetBackGroundImage(nullptr);
+    }
     if (cell->HasFloodLight()) {
         ui::removeEffects(*cell);
         cell->SetFloodLight(false);
@@ -277,6 +284,8 @@ void CRoleItem::OnRemove()
         CFloatItemDlg::ResetCell();
     if (CGameOperateState* cursor = GetGameOperateState(); cursor && cursor->GetUserData() == this)
         cursor->ResetCursor();
+    if (CMainPackDlg* bag = CMainPackDlg::GetSingleton(); bag && bag->IsUsing(*this))
+        bag->EndUseTaskItem();
     if (CToolTipsDlg* tooltip = CToolTipsDlg::GetSingleton(); tooltip && tooltip->IsShowing(*this)) {
         if (!tooltip->keepsOpen || (GetBag() != BagTypes::BAG && GetBag() != BagTypes::EQUIP))
             tooltip->HideToolTipsDialog();

@@ -74,6 +74,18 @@ void CRoleItemManager::AddBagItem(int bag, const kestal::gsp::Bag& contents)
     refreshShop(bag);
 }
 
+void CRoleItemManager::ReplaceBag(int bag, const kestal::gsp::Bag& contents)
+{
+    std::vector<ItemIDParameter> before;
+    for (const auto& [key, item] : itemsOf(bag))
+        before.push_back({key, item->GetBaseID(), bag});
+    ClearBag(bag);
+    AddBagItem(bag, contents);
+    for (const ItemIDParameter& item : before)
+        if (!FindItemByBagAndThisID(item.key, bag))
+            tellGone(item);
+}
+
 std::shared_ptr<CRoleItem> CRoleItemManager::store(int bag, const Item& record)
 {
     Bag& items = m_bags[bag];
@@ -146,15 +158,20 @@ bool CRoleItemManager::discard(int bag, int key)
     item.reset();
 
     refreshShop(bag);
-    if (isWatched(bag)) {
-        FireItemDel(gone);
-        FireItemNumChange(gone);
-    }
-    if (bag == BagTypes::BAG) {
-        RemoveNotEquipReplaceFromList(key);
-        CRemindUseItemDlg::CheckCloseDialog(gone.baseid);
-    }
+    tellGone(gone);
     return true;
+}
+
+void CRoleItemManager::tellGone(const ItemIDParameter& item)
+{
+    if (isWatched(item.bag)) {
+        FireItemDel(item);
+        FireItemNumChange(item);
+    }
+    if (item.bag == BagTypes::BAG) {
+        RemoveNotEquipReplaceFromList(item.key);
+        CRemindUseItemDlg::CheckCloseDialog(item.baseid);
+    }
 }
 
 bool CRoleItemManager::RemoveItem(int bag, int key)
@@ -262,11 +279,6 @@ void CRoleItemManager::FireItemDel(const ItemIDParameter& item)
     notifySet<CItemDelNotify>().FireNotify(&CItemDelNotify::OnItemDelNotify, item);
 }
 
-void CRoleItemManager::RemoveItemNumChangeNotify(CItemNumChangeNotify& observer)
-{
-    notifySet<CItemNumChangeNotify>().RemoveNotify(observer);
-}
-
 int CRoleItemManager::InsertLuaItemNumChangeNotify(int handler)
 {
     if (!m_scriptObserver)
@@ -279,12 +291,6 @@ void CRoleItemManager::RemoveLuaItemNumChangeNotify(int handler)
 {
     if (m_scriptObserver)
         m_scriptObserver->RemoveItemNumChangeNotify(handler);
-}
-
-void CRoleItemManager::ClearItemNumChangeNotify()
-{
-    notifySet<CItemNumChangeNotify>().Clear();
-    m_scriptObserver.reset();
 }
 
 void CRoleItemManager::EnableUseFlyFlagToFly(bool enable)

@@ -90,6 +90,8 @@ public:
     // What the server changes: item_manager.cpp.
     /// Takes the bag's money, capacity and items.
     void AddBagItem(int bag, const kestal::gsp::Bag& contents);
+    /// The same in place of all that the bag holds.
+    void ReplaceBag(int bag, const kestal::gsp::Bag& contents);
     /// An item of an unknown kind is dropped; one with a key that the bag holds takes the old one's place.
     void AddItem(int bag, const kestal::gsp::Item& item, bool checkReplace);
     void AddRepurchaseItems(const kestal::gsp::Bag& contents, const std::map<int, int>& prices);
@@ -119,16 +121,13 @@ public:
 
     static void FireItemNumChange(const ItemIDParameter& item);
     static void FireItemDel(const ItemIDParameter& item);
-    static void RemoveItemNumChangeNotify(CItemNumChangeNotify& observer);
     /// Takes over the reference `handler` and answers it.
     int InsertLuaItemNumChangeNotify(int handler);
     void RemoveLuaItemNumChangeNotify(int handler);
-    void ClearItemNumChangeNotify();
 
     bool isUseFlyFlagToFly() const { return m_useFlyFlag; }
     void EnableUseFlyFlagToFly(bool enable);
     int flyItemKey = 0; ///< the item for the next flight
-    void PlayArrowEffectWhenAddItem(int) {}
 
     // The cells that show items: bag_cells.cpp. A dialog attaches its cells once; they go with their windows.
     void AttachCell(stObjLocation location, gui::ItemCell& cell);
@@ -256,6 +255,7 @@ private:
     std::shared_ptr<CRoleItem> store(int bag, const kestal::gsp::Item& item);
     void welcome(CRoleItem& item, bool checkReplace);
     bool discard(int bag, int key);
+    void tellGone(const ItemIDParameter& item);
     void mirrorBag(int bag, int tableType, bool add);
 
     std::map<int, Bag> m_bags{{BagTypes::BAG, {}}};

@@ -45,8 +45,7 @@ void hideTemporaryPack()
 
 void installBag(Manager& items, const item::SGetBagInfo& sent)
 {
-    items.ClearBag(sent.bagid);
-    items.AddBagItem(sent.bagid, sent.baginfo);
+    items.ReplaceBag(sent.bagid, sent.baginfo);
     if (CMainPackDlg* dialog = CMainPackDlg::GetSingleton(); dialog && sent.bagid == BagTypes::EQUIP)
         dialog->UpdateEquipTotalScore();
     if (CPetPropertyDlg* pets = CPetPropertyDlg::GetSingleton();

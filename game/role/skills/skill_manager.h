@@ -59,8 +59,6 @@ public:
     static bool IsSkillCanUsedOutBattle(int skill);
 
     // What the role has learned: skill_manager.cpp. Levels are 0 for what it hasn't.
-    const std::map<int, stAcupointData>& GetRoleSkills() const { return m_schoolSkills; }
-    const std::map<int, LifeSkillInfo>& GetLifeSkills() const { return m_lifeSkills; }
     const std::map<int, int>& GetAwakeSkills() const { return m_awakeSkills; }
     const std::vector<int>& GetMarrySkills() const { return m_marriageSkills; }
     bool IsSkillLearned(int skill) const;

@@ -199,6 +199,10 @@ TEST_F(Bag, GemsAreCombinedOnTheSecondTab)
     EXPECT_THAT(tips(), Contains("Choose a stack first."));
 
     tapEnding("itemcommoncell/back");
+    for (const auto& [money, colour] : {std::pair(99, "FFFF0000"), {12'000, "FF00FF00"}}) {
+        items().SetPackMoney(money);
+        EXPECT_THAT(textOf("Equipquick/Back/txt1/num1"), HasSubstr(colour));
+    }
     tapOn("Equipquick/Back/hecheng2");
     exchange();
     EXPECT_EQ(bagItemCount(sample::kRoughRuby), 1);

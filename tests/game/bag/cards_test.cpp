@@ -58,6 +58,11 @@ TEST_F(Gains, AReminderFollowsTheCountAndGoesWithTheLastItem)
     exchange();
     EXPECT_EQ(packMoney(), 13'000);
     EXPECT_FALSE(shownEnding("UseToRemindcard"));
+
+    give(sample::kRedPacket);
+    EXPECT_TRUE(shownEnding("UseToRemindcard"));
+    receive(item::SGetBagInfo(BagTypes::BAG, kestal::gsp::Bag(0, 30, {})));
+    EXPECT_FALSE(shownEnding("UseToRemindcard"));
 }
 
 TEST_F(Gains, CardsWaitUntilTheBattleIsOver)

@@ -1,5 +1,7 @@
+#include "app/frame/application.h"
 #include "app/services/operate_state.h"
 #include "game/role/data/main_character_data.h"
+#include "game/ui/timed_bar/timed_bar.h"
 #include "tests/game/bag/with_bag.h"
 
 namespace {
@@ -96,6 +98,19 @@ TEST_F(ItemUse, ATaskItemWorksOnlyInItsAreaAndIsGreyWhileItsBarFills)
     EXPECT_THAT(sent<item::CDropItem>(), ElementsAre(Field(&item::CDropItem::bagid, BagTypes::QUEST)));
 }
 
+TEST_F(ItemUse, ABarMayOutliveTheWorld)
+{
+    constexpr int kTorch = 50901;
+    setRows("item.CItemAttr", rowOf(kTorch, 0x19));
+    setRows("item.CTaskRelative", R"(<record id="50901" usemap="1001" rbx="999" rby="999" readtime="1"/>)");
+    enterWorld();
+    items().UseTaskItem(&carry(kTorch, BagTypes::QUEST));
+    ASSERT_TRUE(CReadTimeProgressBarDlg::GetSingleton());
+    GetGameApplication()->ExitGame(eExitToLoginTypeSpecial);
+    playFor(3000);
+    EXPECT_THAT(server.received<item::CUseItem>(), IsEmpty());
+}
+
 TEST_F(ItemUse, IsWithheldFromWhoMayNotGiveOrFly)
 {
     constexpr int kFlower = 36036, kFirework = 36134, kKite = 36130;
@@ -147,6 +162,13 @@ TEST_F(ItemUse, ARepairOrASupplyIsForTheItemThatIsTappedNext)
     EXPECT_THAT(sent<Use>(), ElementsAre(AllOf(Field(&Use::itemkey, 901), Field(&Use::id, (1LL << 32) + 904)),
                                          AllOf(Field(&Use::itemkey, 902), Field(&Use::id, (1LL << 32) + 903))));
 
+    // The choice ends with the item that was to be used.
+    doubleTap(cell(0));
+    EXPECT_TRUE(flag.isDisabled());
+    receive(item::SRemoveItem(BagTypes::BAG, 901));
+    EXPECT_FALSE(flag.isDisabled());
+    receive(item::SAddItem(BagTypes::BAG, {stack(kPearl, 901, 0)}));
+
     // Hiding the bag ends the choice: the other items can be used again, and the player can walk.
     doubleTap(cell(0));
     tapOn("Hud/bag/button");
@@ -161,6 +183,7 @@ TEST_F(ItemUse, FlyFlagsAreUsedAndSupplied)
     enterWorld();
     items().UseFlyFlag(1002, 3, 4);
     carry(kFlyRune);
+    items().flyItemKey = kKey + 1; // was chosen, and has gone
     items().UseFlyFlag(1002, 3, 4);
     EXPECT_THAT(sent<item::CUseFlyRune>(),
                 ElementsAre(AllOf(Field(&item::CUseFlyRune::itemkey, kKey), Field(&item::CUseFlyRune::mapid, 1002))));

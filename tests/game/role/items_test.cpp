@@ -92,6 +92,33 @@ TEST_F(Items, AKeySentAgainLeavesNothingOfTheOldItem)
     EXPECT_FALSE(cell(0).HasFloodLight());
 }
 
+TEST_F(Items, ThoseThatChangePlacesTakeNothingOfEachOther)
+{
+    enterWorld();
+    CRoleItem &potions = *itemIn(cell(0)), &herbs = *itemIn(cell(1));
+    herbs.SetAshy(true);
+    herbs.MarkAsNew();
+    receive(item::SModItemPos(BagTypes::BAG, potions.GetKey(), 1));
+    receive(item::SModItemPos(BagTypes::BAG, herbs.GetKey(), 0));
+    EXPECT_EQ(shown(0), "33002*3");
+    EXPECT_EQ(shown(1), "33001*5");
+    EXPECT_FALSE(cell(1).IsAshy() || cell(1).HasFloodLight());
+}
+
+TEST_F(Items, AVeilCoversTheSecondMaskToo)
+{
+    constexpr int kVeil = 40900, kVeilType = 0xA8;
+    setRows("item.CItemAttr", "<r id='" + std::to_string(kVeil) + "' itemtypeid='" + std::to_string(kVeilType) + "'/>");
+    enterWorld();
+    using Slot = item::EquipItemType;
+    const gui::ItemCell& second = cell(Slot::RESPIRATOR, BagTypes::EQUIP);
+    const CEGUI::Image* bare = second.GetBackIamge();
+    receive(item::SAddItem(BagTypes::EQUIP, {stack(kVeil, 900, Slot::VEIL)}));
+    EXPECT_NE(second.GetBackIamge(), bare);
+    receive(item::SRemoveItem(BagTypes::EQUIP, 900));
+    EXPECT_EQ(second.GetBackIamge(), bare);
+}
+
 TEST_F(Items, ABagSentAnewDrawsEachCellOnce)
 {
     openBag();
