@@ -23,8 +23,7 @@ float speedOf(enumActionType action, enumActionType substitute, float asked)
 
 } // namespace
 
-void CBattler::PlayAction(enumActionType action, float speed, bool withEffect, enumActionType substitute, bool,
-                          bool withWeaponEffect)
+void CBattler::PlayAction(enumActionType action, float speed, bool withEffect, enumActionType substitute)
 {
     constexpr int kQuickAttacker = 6045, kBlowTime = 375, kSpellBlowTime = 500;
 
@@ -42,20 +41,20 @@ void CBattler::PlayAction(enumActionType action, float speed, bool withEffect, e
     m_action = action;
 
     if (action == eActionAttack) {
-        if (withWeaponEffect && (substitute == eActionNull || substitute == eActionAttack))
+        if (substitute == eActionNull || substitute == eActionAttack)
             playWeaponEffect(false);
         m_hitsIn = substitute == eActionMagic1 && withEffect ? kSpellBlowTime : kBlowTime;
         m_hitDone = false;
     } else if (action == eActionMagic1 && substitute == eActionNull && withEffect) {
         playWeaponEffect(true);
     } else if (action == eActionRoll) {
-        ChangeRollDirection();
+        SetBattleDirection();
     }
     if (action == eActionOnHit1 || substitute == eActionOnHit1 || action == eActionDefence)
         playAttackersEffect();
 }
 
-void CBattler::NewPlayAction(enumActionType action, float speed, bool, enumActionType, bool, bool)
+void CBattler::NewPlayAction(enumActionType action, float speed)
 {
     float seconds = 0;
     const bool isLacking = GetSprite() && !GetSprite()->GetActionTimeByName(GetActionName(action), seconds);

@@ -61,7 +61,6 @@ public:
     /// Not one of the models that players have.
     bool isCreature() const { return !looks::isPlayerModel(GetModelID()); }
     bool IsGeneralDie() const { return m_dying || m_flownOut || m_ghost || m_vanishing; }
-    bool IsDeathOnGround() const { return IsGeneralDie(); }
     bool IsFlyOut() const { return m_flownOut; }
     bool IsDieVanish() const { return m_vanishing; }
     /// It has left, and the next frame takes it away.
@@ -97,7 +96,6 @@ public:
     /// Whomever it turns to, it faces the other side.
     void TurnTo(const CSceneObject* other) override;
     Lorivane::QZDIRECTION sideDirection() const;
-    void ChangeRollDirection() { SetBattleDirection(); }
     bool IsOnBattlePosition() const;
     void ResetBattlerLocation();
     CPOINT GetAttackerPosition(int distance) const { return ahead({distance, 2 * distance / 3}); }
@@ -129,15 +127,15 @@ public:
     // Actions: actions.cpp. A speed above 1 is slower.
     using CComponentsObject::PlayAction;
     /// `substitute` is what the model shows for it.
-    void PlayAction(enumActionType action, float speed, bool withEffect, enumActionType substitute = eActionNull,
-                    bool = false, bool withWeaponEffect = true);
+    void PlayAction(enumActionType action, float speed, bool withEffect, enumActionType substitute = eActionNull);
     /// Without the timing of a blow. A model that lacks the attack casts, and the other way round.
-    void NewPlayAction(enumActionType action, float speed = 1, bool = true, enumActionType = eActionNull, bool = false,
-                       bool = true);
+    void NewPlayAction(enumActionType action, float speed = 1);
     void SetDefaultAction(enumActionType action, bool holdLastFrame = false, float speed = 1) override;
     void UpdateAction(Lorivane::QZUSA_TYPE notice) override;
     void RegistListener(IActionListener* listener) { m_listeners.addOnce(listener); }
     void UnregistListener(IActionListener* listener) { m_listeners.remove(listener); }
+    /// Its model plays something once, before it returns to the default action.
+    bool isActing() const { return GetSprite() && !GetSprite()->GetCurActionName().empty(); }
     void ReadyBattleDemo();
     void SetBattleAttackFinish(bool finished);
     void ActionRunaway();
@@ -166,7 +164,6 @@ public:
     void forgetMagic(const CBattleMagic& magic);
     void ResetBattleMagicInfo();
     void OnHitTarget(bool fromIllusion);
-    bool isHitDone() const { return m_hitDone; }
     void OnAttackEnd();
 
     // Results: reactions.cpp. `applyResult` hands them out.
@@ -190,7 +187,6 @@ public:
     bool IsSetBattleBuff(int id) const;
     bool GetBattleBuffInfoByID(int id, stBattleBuff& buff) const;
     const std::vector<stBattleBuff>& GetBattleBuffs() const { return m_buffs; }
-    void RefreshBattleBuffTips(int, const std::vector<std::wstring>&) {}
     void SetOperateState(enumOperateState state);
     /// Leaves one that is off line as it is.
     void ClientSetOperateState(enumOperateState state);
@@ -199,8 +195,6 @@ public:
     void SetFootprint(int footprint);
     void UpdateFootprintEffect();
     void AddCatchEffect();
-    /// That effect goes by itself.
-    void ClearCatchEffect() {}
     bool AddBabyTips();
     void AddGossip(int line);
     void AddlistHPContinueNum(const std::wstring& name, int x, int y);

@@ -64,7 +64,8 @@ void CBattler::runStagger(int delta)
 void CBattler::runAlpha(int delta)
 {
     const int alpha = GetAlpha(), step = std::max(delta / 4, 1);
-    const bool blinks = m_vanishing && m_action == eActionDying;
+    // One who has just been struck falls first.
+    const bool blinks = m_vanishing && m_action == eActionDying && !isActing();
     // Out, in and out again.
     const int aim = !blinks ? m_targetAlpha : m_blinksLeft % 2 == 1 ? 0 : 255;
     const int next = std::clamp(aim, alpha - step, alpha + step);
@@ -107,8 +108,7 @@ void CBattler::runReaction(int delta)
         releaseWaitingMagic();
     }
 
-    const bool recoils = (m_action == eActionOnHit1 || m_action == eActionDefence) && GetSprite() &&
-                         !GetSprite()->GetCurActionName().empty();
+    const bool recoils = (m_action == eActionOnHit1 || m_action == eActionDefence) && isActing();
     if (!m_reacting || recoils || m_dodging || m_shrinking || m_stagger >= 0)
         return;
     m_reacting = false;

@@ -112,7 +112,7 @@ public:
     // Ground and weather: ground.cpp.
     virtual void ChangeBattleGround(int ground) = 0;
     /// Frees its picture.
-    void ResetBattleGround(bool = false);
+    void ResetBattleGround();
     int GetBattleEnvironmentID() const { return m_environment; }
     /// 0 for none.
     void SetBattleEnvironmentID(int environment);

@@ -59,7 +59,7 @@ void BattleField::showGround(const std::wstring& picture, bool filling)
     world->SetWarBackground(loaded, filling ? QZWBT_FILLING : QZWBT_CENTRED);
 }
 
-void BattleField::ResetBattleGround(bool)
+void BattleField::ResetBattleGround()
 {
     if (const int picture = std::exchange(m_groundPicture, 0); picture != 0 && surroundings::world())
         surroundings::world()->FreeWarBackgroundHandle(picture);

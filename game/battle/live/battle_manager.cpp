@@ -113,7 +113,7 @@ void CBattleManager::moveOperateArrow(enumBattleState state)
     m_underArrow = state == eBattleStateOperateChar  ? mainCharacter()
                    : state == eBattleStateOperatePet ? mainPet()
                                                      : nullptr;
-    if (m_underArrow && !m_underArrow->IsDeathOnGround())
+    if (m_underArrow && !m_underArrow->IsGeneralDie())
         m_arrow = m_underArrow->attachEffect(L"geffect/function/targetarrow", CBattler::kOverHead, kArrowOffset);
 }
 
@@ -217,18 +217,12 @@ void CBattleManager::AddSummonDemoPetKey(int key)
     m_petIsRecalled = false;
 }
 
-void CBattleManager::PopFrontSummonDemoPetKey()
-{
-    if (!m_summonedPets.empty())
-        m_summonedPets.pop_front();
-}
-
 void CBattleManager::onMainPetSummoned()
 {
     if (m_summonedPets.empty())
         return;
-    const int key = GetFrontSummonDemoPetKey();
-    PopFrontSummonDemoPetKey();
+    const int key = m_summonedPets.front();
+    m_summonedPets.pop_front();
     GetMainRoleDataManager()->SetBattlePet(key);
 }
 

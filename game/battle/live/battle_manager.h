@@ -73,9 +73,6 @@ public:
 
     // The server names the next fighting pet at once; the role takes it when the round has shown the change.
     void AddSummonDemoPetKey(int key);
-    int GetFrontSummonDemoPetKey() const { return m_summonedPets.empty() ? 0 : m_summonedPets.front(); }
-    void PopFrontSummonDemoPetKey();
-    int GetSummonDemoPetListSize() const { return static_cast<int>(m_summonedPets.size()); }
     void expectPetRecall() { m_petIsRecalled = true; }
 
     /// How often each item has been used in this battle.
@@ -115,7 +112,6 @@ public:
     void SendAutoCommand(bool isAuto);
     /// `target` in the server's numbering.
     bool CanSaveToDefaultOperate(enumBattleOperate operation, int target) const;
-    int GetDefaultTargetID(enumBattleOperate operation) const;
     void BeginAutoOperate();
     /// The character's commands are asked for again.
     void EndAutoOperate();
@@ -123,7 +119,6 @@ public:
     /// A round in which the player gave no command switches the automatic fight on.
     void checkForIdlePlayer();
     void applySettings();
-    bool stopsAutoInPvp() const { return m_stopsAutoInPvp; }
     void ResetPetAutoOperateCommand() { m_commands[eMainBattlerPet].automatic = {}; }
     void forgetPetDefaultSkill() { m_commands[eMainBattlerPet].defaultSkill = 0; }
     /// The fighting pet has this skill now: an automatic command for another level of it goes over to it.
@@ -219,7 +214,6 @@ private:
     int m_summonId = 0;
     int m_operateTime = kOperateTime;
     bool m_automatic = false;
-    bool m_stopsAutoInPvp = false;
     bool m_hasAutoSkill = false;
     bool m_playerIsIdle = true;
 

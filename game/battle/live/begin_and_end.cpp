@@ -76,8 +76,6 @@ void CBattleManager::BeginBattleScene(int battleType, int round, int battleId)
     m_battleType = battleType;
     m_battleId = battleId;
     m_round = round;
-    if (IsInPVPBattle())
-        m_stopsAutoInPvp = GetGameConfigManager()->GetConfigValue(L"stopauto") == 1;
     if (!isRunning())
         CArtTextManager::HoldNumberEffect();
     takeAutoSkill();
@@ -140,7 +138,7 @@ void CBattleManager::turnAutoTargets()
 void CBattleManager::showAutoFightSwitch()
 {
     CallScriptFunction("BattleAutoFightDlg.getInstanceAndShow");
-    if (IsInPVPBattle() && m_stopsAutoInPvp)
+    if (IsInPVPBattle() && GetGameConfigManager()->GetConfigValue(L"stopauto") == 1)
         EndAutoOperate();
     else
         CallScriptFunction("BattleAutoFightDlg.CSetAutoFight", GetGameConfigManager()->GetConfigValue(L"battle") != 0);

@@ -102,15 +102,8 @@ bool CBattleManager::CanSaveToDefaultOperate(enumBattleOperate operation, int ta
     return operation == eSkillOperate || operation == eDefenceOperate || operation == eCatchOperate;
 }
 
-int CBattleManager::GetDefaultTargetID(enumBattleOperate operation) const
-{
-    return operation == eAttackOperate ? GetFirstEnemyID() : 0;
-}
-
 void CBattleManager::BeginAutoOperate()
 {
-    if (!m_watching && IsInPVPBattle())
-        m_stopsAutoInPvp = false;
     setAutomatic(true);
 }
 
@@ -141,7 +134,6 @@ void CBattleManager::applySettings()
         BeginAutoOperate();
     else
         EndAutoOperate();
-    m_stopsAutoInPvp = setting(L"stopauto") == 1;
 }
 
 void CBattleManager::followPetSkill(int skill)

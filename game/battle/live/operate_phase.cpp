@@ -41,13 +41,6 @@ int firstIndexOn(const BattleField& field, bool (*isOnSide)(int))
     return first;
 }
 
-void hideSkillsAndBag()
-{
-    for (CDialog* dialog : std::array<CDialog*, 2>{CBattleSkillPanel::GetSingleton(), CBattleBagDialog::GetSingleton()})
-        if (dialog)
-            dialog->SetVisible(false);
-}
-
 } // namespace
 
 void CBattleManager::BeginBattleOperate(enumMainBattler who)
@@ -132,12 +125,13 @@ void CBattleManager::endChoosing()
     m_selectedSkill = 0;
     CBattleSkillTip::OnExit();
     CBattleSkillPanel::OnExit();
+    if (CBattleBagDialog* bag = CBattleBagDialog::GetSingleton())
+        bag->SetVisible(false);
 }
 
 void CBattleManager::CloseCharacterOperateDlg()
 {
     CCharacterOperateDlg::OnExit();
-    hideSkillsAndBag();
     CallScriptFunction("NuQiSkillOperateDlg.DestroyDialog");
     CallScriptFunction("BattlePetSummonDlg.DestroyDialog");
 }
@@ -145,7 +139,6 @@ void CBattleManager::CloseCharacterOperateDlg()
 void CBattleManager::ClosePetOperateDlg()
 {
     CallScriptFunction("PetOperateDlg.DestroyDialog");
-    hideSkillsAndBag();
 }
 
 void CBattleManager::CloseAllBattleDialog()

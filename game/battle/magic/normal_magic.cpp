@@ -100,7 +100,7 @@ void CBattleNormalMagic::Run(int, int delta)
         m_followersIn -= delta;
     if (m_resultIn >= 0)
         m_resultIn -= delta;
-    if (m_waitsForCaster && !(m_sender && m_sender->GetSprite() && !m_sender->GetSprite()->GetCurActionName().empty()))
+    if (m_waitsForCaster && !(m_sender && m_sender->isActing()))
         m_followersIn = -1;
 
     if (ReadyGenerateMagic())

@@ -3,8 +3,16 @@ local Screen = require "ui.dialog".define("battlescreen.layout", "BattleScreen")
 
 local CLOCK, FADING = "BattleScreen/clock", "BattleScreen/fading"
 
+-- The client hides all windows while an item waits for its target. But their bars tell who needs it.
+local function awaitTarget()
+    if GetGameOperateState():IsBattleOperateState() then GetGameUIManager():SetGameUIVisible(true) end
+    Screen.refreshHint()
+end
+
 local function openBag()
+    local isNew = not CBattleBagDialog:GetSingleton()
     local bag = CBattleBagDialog:GetSingletonDialog()
+    if isNew then bag:GetWindow():subscribeEvent("Hidden", awaitTarget) end
     bag:UpdateItemCellState(not GetBattleManager():IsMainPetOperate())
     bag:SetVisible(true)
 end
@@ -39,6 +47,7 @@ end
 function Screen:onCreate()
     self.window:setAlwaysOnBottom(true)
     self:setText("round", "Battle!")
+    self.turn = ""
     self:onClick("items", openBag)
     self.fading = makeFading(self:child("damage"))
     self.clock = makeClock(self.window, function() self:count(self.seconds - 1) end)
@@ -47,6 +56,7 @@ end
 function Screen:count(seconds)
     self.seconds = seconds
     self:setText("seconds", tostring(seconds))
+    Screen.refreshHint() -- a tap on the ground takes an item back, and nothing else tells of it
     if seconds <= 0 then self.clock:stop() end
 end
 
@@ -70,8 +80,17 @@ function Screen.showDamage(change)
     Screen.instance.fading:start()
 end
 
+function Screen.refreshHint()
+    if not Screen.instance then return end
+    local cursor = GetGameOperateState():GetGameCursorType()
+    local needsTarget = cursor == eCursorBattleItem or cursor == eCursorBattleSkill
+    Screen.instance:setText("hint", needsTarget and "Tap whom it is for." or Screen.instance.turn)
+end
+
 function Screen.hint(words)
-    if Screen.instance then Screen.instance:setText("hint", words) end
+    if not Screen.instance then return end
+    Screen.instance.turn = words
+    Screen.refreshHint()
 end
 
 function Screen.showTurn(shown)
@@ -86,8 +105,11 @@ function Screen.beginRound(round)
     Screen.showTurn(not GetBattleManager():IsAutoOperate() and not GetBattleManager():isOnBattleWatch())
 end
 
+-- They are hidden while a skill waits for its target.
 function Screen.showButtons(shown)
-    if Screen.instance then Screen.instance:child("items"):setVisible(shown) end
+    if not Screen.instance then return end
+    Screen.instance:child("items"):setVisible(shown)
+    Screen.refreshHint()
 end
 
 return Screen

@@ -115,6 +115,20 @@ def letter(pen):
     box(pen, "d84838", "a01818", -6, -19, 12, 38)
 
 
+def net(pen):
+    pen.arc(0, 0, 25, 0, math.tau)
+    for offset in (-12, 0, 12):
+        pen.new_sub_path()
+        pen.arc(0, 0, 25, 0, math.tau)
+        half = math.sqrt(25 ** 2 - offset ** 2)
+        for start, end in (((offset, -half), (offset, half)), ((-half, offset), (half, offset))):
+            pen.move_to(*start)
+            pen.line_to(*end)
+    ink(pen, GOLD)
+    pen.set_line_width(2.5)
+    pen.stroke()
+
+
 def coin(pen):
     ball(pen, "ffe08a", "b87818", 0, 0, 22)
     box(pen, "3a2a10", "5a4018", -6, -6, 12, 12, 1)
@@ -124,7 +138,7 @@ ICONS = {
     1000: potion, 1001: lambda pen: words(pen, "?", 0, 0, 44), 1002: herb, 1003: gourd, 1004: sword("f0f2f4", "8a929c"),
     1005: sword("d8f4ff", "3890e8", 0.7), 1006: robe, 1007: boots, 1008: ruby(0.65, 0), 1009: ruby(0.9, 0.2),
     1010: ruby(1.1, 0.9), 1011: pelt, 1012: packet, 1013: sack("c890e8", "5c2c88"), 1014: letter,
-    1015: sack("d8b880", "7a5830"), 1262: coin,
+    1015: sack("d8b880", "7a5830"), 1016: net, 1262: coin,
 }
 for number, draw in ICONS.items():
     picture(f"itemicon{(number - 1000) // 16}/{number}", SIDE, SIDE)(

@@ -126,6 +126,43 @@ TEST_F(Course, RageIsSpentAndAnotherPetTakesOver)
     EXPECT_THAT(tips(), Contains(HasSubstr("No other pet"))) << "the fox has had its turn";
 }
 
+TEST_F(Course, AWeakBeastIsCaughtInANet)
+{
+    enterWorld();
+    server.setMute(false);
+    server.forEachPlayer([](sample::Player& player) {
+        sample::giveItem(player, sample::kNet);
+        sample::restore(player, 10'000, 0);
+    });
+    const auto throwNet = [this] {
+        constexpr int kBehindAllElse = 8;
+        tapOn("BattleScreen/items");
+        auto& items = static_cast<gui::ItemTable&>(window("BattleBag/ItemTable"));
+        tapAt(gui::of(*items.GetCell(kBehindAllElse)).GetScreenPosOfCenter());
+        tapBattler(kWolf);
+        tapOn("PetOperateDlg/defend");
+    };
+    begin();
+    throwNet();
+    EXPECT_TRUE(playUntil([] { return !tips().empty() && tips().back().starts_with("Weaken it first"); }));
+    ASSERT_TRUE(awaitBar());
+    tapBattler(kWolf);
+    tapBattler(kWolf);
+    ASSERT_TRUE(awaitBar());
+
+    throwNet();
+    const base::Weak<CBattler> wolf = battle().FindBattlerByID(kWolf);
+    ASSERT_TRUE(playUntil([&] { return wolf && wolf->GetScale() < 0.8f; }));
+    savePicture("fight_caught");
+    ASSERT_TRUE(awaitBar());
+    EXPECT_FALSE(battle().FindBattlerByID(kWolf));
+    EXPECT_EQ(bagItemCount(sample::kNet), 0);
+    tapOn(kAuto);
+    ASSERT_TRUE(awaitEnd());
+    exchange();
+    EXPECT_EQ(GetMainRoleDataManager()->GetPetNum(), 2);
+}
+
 TEST_F(Course, ANewRoleWinsByItself)
 {
     enterWorld(1);

@@ -190,10 +190,13 @@ TEST_F(Dialogs, TheBagFollowsItsItemsAndRefusesLockedOnes)
     EXPECT_THAT(tips(), Contains(HasSubstr("locked")));
     EXPECT_TRUE(shows("BattleBag"));
 
+    awaitNoTips();
     tapCell(0);
     EXPECT_EQ(cursor(), eCursorBattleItem);
+    EXPECT_EQ(textOf("BattleScreen/hint"), "Tap whom it is for.");
+    EXPECT_TRUE(shows(kBar)) << "there is a way back";
     tapAt({30, 300});
-    EXPECT_TRUE(shows(kBar)) << "a miss gives the controls back";
+    EXPECT_EQ(cursor(), eCursorBattleNormal);
 
     tapOn("BattleScreen/items");
     const std::string key = std::to_string(cell(0).getID());

@@ -170,7 +170,7 @@ TEST_F(Rounds, BattlersLeaveAndJoin)
     EXPECT_THAT(tips(), SizeIs(1)) << "the escape has failed";
 
     EXPECT_THAT(finishRound(), SizeIs(5));
-    playFor(1500);
+    playFor(2500);
     std::vector<int> left;
     battle().forEachBattler([&](const CBattler& one) { left.push_back(one.GetBattleID()); });
     EXPECT_THAT(left, ElementsAre(kToadstool, 18));

@@ -13,16 +13,18 @@ namespace {
 
 using namespace kestal::gsp;
 
-constexpr int kAgainstMonsters = 10, kBetweenPlayers = 21;
+constexpr int kWatchedFight = 10, kBetweenPlayers = 21, kAgainstWildBeasts = 30;
 constexpr int kHasChosen = 2;
 constexpr int kCarriedPets = 1;
 
 constexpr int kSecondsToChoose = 30, kSecondsToWatch = 3;
 // In milliseconds. The client commands by itself when its time is up, so it is given a little longer.
-constexpr int kOpeningTime = 2000, kPatience = 3000, kLastLookTime = 700;
+constexpr int kOpeningTime = 2000, kPatience = 3000, kLastLookTime = 1500;
 
 // Rows of samples/features/fight.
-constexpr int kFightsMenu = 9021, kWatchDuel = 9022, kHaveDuel = 9023;
+constexpr int kFightsMenu = 9021, kWatchDuel = 9022, kHaveDuel = 9023, kLendNet = 9024;
+/// From the row of a beast to that of the pet.
+constexpr int kPetKindOfBeast = 500002 - 301;
 constexpr int kHowl = 9020, kFallingLeaves = 1;
 constexpr int kVictoryTip = 149020, kDefeatTip = 149021, kDuelIsOverTip = 149022;
 
@@ -129,6 +131,8 @@ void endFight(Player& player, Fighting& fight)
         giveExperience(player, 40 * player.role().level);
         giveItem(player, kPelt);
         noteFightWon(player);
+        for (const int beast : fight.melee.caught)
+            givePet(player, beast + kPetKindOfBeast, player.role().level);
     } else if (fight.melee.outcome() == Melee::kLost) {
         sendTo(player, kVillage, Whereabouts().pos);
         tell(kDefeatTip);
@@ -166,11 +170,11 @@ void start(Player& player, const std::function<Melee()>& lineUp)
 
     if (fight.melee.kind == Melee::kWatched) {
         battle::SSendWatchBattleStart start;
-        start.battletype = kAgainstMonsters;
+        start.battletype = kWatchedFight;
         player.send(start);
     } else {
         battle::SSendBattleStart start;
-        start.battletype = fight.melee.kind == Melee::kDuel ? kBetweenPlayers : kAgainstMonsters;
+        start.battletype = fight.melee.kind == Melee::kDuel ? kBetweenPlayers : kAgainstWildBeasts;
         start.enemyside = fight.melee.hero().index >= kSecondSide;
         player.send(start);
     }
@@ -217,6 +221,7 @@ void teachFights(GameServer& server)
     server.on<battle::CSendAgreePK>(answerChallenge);
     server.on<battle::CEndWatchBattle>(stopWatching);
     addService(server, kHerald, kFightsMenu);
+    addService(server, kHunter, kLendNet, [](Player& player, int64_t) { giveItem(player, kNet); });
     server.onService[kWatchDuel] = [](Player& player, int64_t) {
         start(player, [&] { return lineUpToWatch(player); });
     };

@@ -12,8 +12,9 @@ struct Beast {
     int row;
     int toughness;
     int lead; ///< in speed, over the player
+    bool isYoung = false;
 };
-constexpr Beast kPack[] = {{301, 7, 2}, {302, 8, -3}, {303, 4, -5}};
+constexpr Beast kPack[] = {{301, 7, 2}, {302, 8, -3, true}, {303, 4, -5}};
 
 Fighter ownFighter(const Player& player, int index)
 {
@@ -69,6 +70,7 @@ Melee lineUpForHunt(const Player& player)
         melee.fighters.push_back({.index = index++,
                                   .id = beast.row,
                                   .level = level,
+                                  .isYoung = beast.isYoung,
                                   .hp = base * beast.toughness,
                                   .maxHp = base * beast.toughness,
                                   .attack = 2 * base + level,

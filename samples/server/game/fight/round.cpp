@@ -8,7 +8,7 @@ namespace {
 
 using namespace kestal::gsp::battle;
 
-enum Deed { kAttack = 1, kCast = 2, kDrink = 3, kDefend = 4, kSummon = 6, kFlee = 9, kEndRound = 18 };
+enum Deed { kAttack = 1, kCast = 2, kUse = 3, kDefend = 4, kSummon = 6, kFlee = 9, kFail = 14, kEndRound = 18 };
 /// The keys of a result's values.
 enum Quantity { kHpChange = 1, kMpChange = 2, kRageChange = 3, kOutcomeBits = 5 };
 enum OutcomeBit {
@@ -18,6 +18,7 @@ enum OutcomeBit {
     kDodged = 1 << 3,
     kFell = 1 << 4,
     kRanAway = 1 << 6,
+    kCaught = 1 << 7,
     kHasJoined = 1 << 9,
     kKnockedOut = 1 << 12,
     kCritical = 1 << 15,
@@ -27,6 +28,8 @@ enum OutcomeBit {
 constexpr int kBlowsPerCritical = 5;
 constexpr int kBlowsPerDodge = 3;
 constexpr int kRagePerBlow = 30;
+constexpr int kYoungBeast = 3;
+constexpr int kTooStrongTip = 141614;
 
 /// A row of samples/features/battlers.
 constexpr int kWard = 501001;
@@ -109,7 +112,7 @@ struct Turn {
         demo.execute.operatetype = command.operatetype;
         switch (command.operatetype) {
         case kCast: cast(); break;
-        case kDrink: drink(); break;
+        case kUse: useItem(); break;
         case kSummon: summon(); break;
         case kFlee: flee(); break;
         default: attack();
@@ -167,13 +170,32 @@ struct Turn {
             demo.demoresults.push_back(wound(*victim, force));
     }
 
-    void drink()
+    void useItem()
     {
         const auto* stack = findItem(player, BagTypes::BAG, command.operateid);
-        if (!stack || remedyOf(stack->id) == Remedy{})
+        const int item = stack ? stack->id : 0;
+        if (item == kNet)
+            return throwNet();
+        if (remedyOf(item) == Remedy{})
             return attack();
-        demo.execute.operateid = stack->id;
-        demo.demoresults = {mend(target(false), remedyOf(stack->id))};
+        demo.execute.operateid = item;
+        demo.demoresults = {mend(target(false), remedyOf(item))};
+        takeFromStack(player, BagTypes::BAG, command.operateid, 1);
+    }
+
+    /// It holds no beast that still has half its health.
+    void throwNet()
+    {
+        Fighter& beast = target(true);
+        if (2 * beast.hp >= beast.maxHp) {
+            demo.execute.operatetype = kFail;
+            demo.execute.operateid = kTooStrongTip;
+            return;
+        }
+        beast.hp = 0;
+        melee.caught.push_back(static_cast<int>(beast.id));
+        demo.execute.operateid = kNet;
+        demo.demoresults = {resultOn(beast, kCaught)};
         takeFromStack(player, BagTypes::BAG, command.operateid, 1);
     }
 
@@ -254,7 +276,7 @@ FighterInfo describe(const Fighter& fighter)
     info.battleid = fighter.index;
     // A monster has its level in place of a limit.
     info.fighterattrs = {fighter.maxHp, fighter.kind == Fighter::kMonster ? fighter.level : fighter.maxHp, fighter.hp,
-                         fighter.shape, 0};
+                         fighter.shape, fighter.isYoung ? kYoungBeast : 0};
     info.components = fighter.components;
     return info;
 }

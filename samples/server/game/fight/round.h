@@ -22,6 +22,7 @@ struct Fighter {
     std::wstring name = {};
     int level = 0;
     int shape = 0;
+    bool isYoung = false;
     std::map<int8_t, int32_t> components = {};
     int hp = 0, maxHp = 0;
     int mp = 0, maxMp = 0;
@@ -48,6 +49,8 @@ struct Melee {
     /// The hero first, or another in a fight that is only watched.
     std::deque<Fighter> fighters;
     std::vector<Fighter> onlookers;
+    /// The rows of the beasts that will be pets when all is over.
+    std::vector<int> caught;
     /// The keys of all pets that have fought.
     std::set<int> pets;
     int round = 0;
