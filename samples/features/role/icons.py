@@ -138,7 +138,7 @@ ICONS = {
     1000: potion, 1001: lambda pen: words(pen, "?", 0, 0, 44), 1002: herb, 1003: gourd, 1004: sword("f0f2f4", "8a929c"),
     1005: sword("d8f4ff", "3890e8", 0.7), 1006: robe, 1007: boots, 1008: ruby(0.65, 0), 1009: ruby(0.9, 0.2),
     1010: ruby(1.1, 0.9), 1011: pelt, 1012: packet, 1013: sack("c890e8", "5c2c88"), 1014: letter,
-    1015: sack("d8b880", "7a5830"), 1016: net, 1262: coin,
+    1015: sack("d8b880", "7a5830"), 1261: net, 1262: coin,
 }
 for number, draw in ICONS.items():
     picture(f"itemicon{(number - 1000) // 16}/{number}", SIDE, SIDE)(

@@ -23,8 +23,8 @@ constexpr int kOpeningTime = 2000, kPatience = 3000, kLastLookTime = 1500;
 
 // Rows of samples/features/fight.
 constexpr int kFightsMenu = 9021, kWatchDuel = 9022, kHaveDuel = 9023, kLendNet = 9024;
-/// From the row of a beast to that of the pet.
-constexpr int kPetKindOfBeast = 500002 - 301;
+/// The beasts and their pets follow in the same order.
+constexpr int kWolf = 301, kWolfPet = 500002;
 constexpr int kHowl = 9020, kFallingLeaves = 1;
 constexpr int kVictoryTip = 149020, kDefeatTip = 149021, kDuelIsOverTip = 149022;
 
@@ -132,7 +132,8 @@ void endFight(Player& player, Fighting& fight)
         giveItem(player, kPelt);
         noteFightWon(player);
         for (const int beast : fight.melee.caught)
-            givePet(player, beast + kPetKindOfBeast, player.role().level);
+            givePet(player, beast - kWolf + kWolfPet, player.role().level,
+                    [beast](kestal::gsp::Pet& pet) { pet.name = beast == kWolf ? L"Wolf" : L"Boar"; });
     } else if (fight.melee.outcome() == Melee::kLost) {
         sendTo(player, kVillage, Whereabouts().pos);
         tell(kDefeatTip);
