@@ -19,7 +19,7 @@ constexpr int kFirstVisitGuide = 30001, kTraceListGuide = 30018;
 /// The centre, then the corners: top left, bottom left, top right, bottom right.
 constexpr int kLockEffects[] = {10230, 10301, 10302, 10303, 10304};
 constexpr int kPointedBattler = 15;
-constexpr float kLongestLock = 10;
+constexpr float kLongestLock = 10, kLongestFrame = 1;
 constexpr float kFadedAlpha = 0.05f;
 constexpr float kLinkTopMargin = 6;
 
@@ -138,7 +138,8 @@ void CNewRoleGuideManager::runModalGuide(float seconds)
         placeDialog(*guide);
         guide->dialog.get()->setVisible(!fades);
     }
-    if (m_locksScreen && (m_lockedSeconds += seconds) > kLongestLock)
+    // Nobody reads it while the app rests.
+    if (m_locksScreen && (m_lockedSeconds += std::min(seconds, kLongestFrame)) > kLongestLock)
         FinishGuide();
 }
 

@@ -53,7 +53,10 @@ TEST_F(Guide, LetsGoWhileItsTargetIsAwayAndAfterTenSeconds)
     playFor(300);
     EXPECT_FALSE(guides().NeedLockScreen() || guides().isGuideFinish(kModal));
     window(kEntry).show();
-    playFor(9000);
+    playFor(8000);
+    const int usual = std::exchange(frameTime, 60'000); // the app rests
+    step();
+    frameTime = usual;
     EXPECT_TRUE(guides().NeedLockScreen());
     playFor(1500);
     EXPECT_FALSE(guides().NeedLockScreen() || gui::of(window(kEntry)).HasGuide());
