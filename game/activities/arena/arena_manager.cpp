@@ -83,6 +83,7 @@ void CPKManager::turnRankPage(int step)
 {
     if (step < 0 || m_hasMorePages)
         m_rankPage = static_cast<int>(std::clamp<int64_t>(int64_t{m_rankPage} + step, 0, INT32_MAX));
+    m_awaitsTurnedPage = true;
     RequestRankList();
 }
 
@@ -136,7 +137,9 @@ void CPKManager::RefreshRankList(const battle::SSendJingJIRank& message)
     m_rankRows.clear();
     for (const battle::RecordBean& row : message.records)
         m_rankRows.push_back({row.rank, row.rolename, row.level, row.school, row.value});
-    CPkranklistDlg::GetSingletonDialogAndShowIt()->RefreshInfo();
+    // A page that was still on its way doesn't bring back a list that the player has closed.
+    if (!std::exchange(m_awaitsTurnedPage, false) || CPkranklistDlg::GetSingleton())
+        CPkranklistDlg::GetSingletonDialogAndShowIt()->RefreshInfo();
 }
 
 void CPKManager::OnWuxunChange(int total)

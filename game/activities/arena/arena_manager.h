@@ -110,6 +110,7 @@ private:
     int m_merit = 0;
     int m_rankPage = 0;
     bool m_hasMorePages = true;
+    bool m_awaitsTurnedPage = false;
     int m_challengedRank = 0;
     int64_t m_challengedRole = 0;
     CountDown m_pause;

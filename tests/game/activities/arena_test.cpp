@@ -1,5 +1,6 @@
 #include "base/time_text.h"
 #include "game/activities/arena/arena_manager.h"
+#include "game/activities/arena/rank_list_dialog.h"
 #include "game/ui/reminders/warnings.h"
 #include "protocol/battle.h"
 #include "tests/game/activities/at_herald.h"
@@ -29,6 +30,13 @@ TEST_F(Arena, AChallengeMovesThePlayerUpTheRanking)
     press("pkranklist/next");
     EXPECT_THAT(rowsOf("pkranklist/main").at(2), testing::StartsWith("9|Autumn Reed|"));
     EXPECT_TRUE(isEnabled("pkranklist/before") && !isEnabled("pkranklist/next"));
+
+    GetPKManager()->turnRankPage(-1);
+    CPkranklistDlg::OnExit();
+    playFor(500);
+    EXPECT_FALSE(CPkranklistDlg::GetSingleton());
+    press("PKDialog/ranking");
+    EXPECT_TRUE(CPkranklistDlg::GetSingleton());
 }
 
 TEST_F(Arena, ChallengesKeepAPauseAndTheirLongIds)
