@@ -83,10 +83,6 @@ void fillSceneHooks(app::Hooks& shell, ui::Hooks& gui)
         if (GetScene())
             GetScene()->PlayMapBackGroundMusic();
     };
-    shell.releaseFinishedQuestEffect = [] {
-        if (GetScene())
-            GetScene()->ReleaseFinishQuestEffect();
-    };
 
     gui.isLoadingMap = [] { return GetScene() && GetScene()->isLoadMaping(); };
     gui.isDreaming = isInDream;

@@ -65,7 +65,6 @@ struct Hooks {
     Hook<void(Lorivane::CPOINT)> updateObjectUnderFinger;
     Hook<void()> playMapMusic;
     Hook<bool()> isMainCharacterInSpecialMode;
-    Hook<void()> releaseFinishedQuestEffect;
 
     // The battle.
     /// True when a battle or a little game is on, and its music was started.

@@ -189,10 +189,6 @@ public:
     // Kept for the game to read back. It makes shadows as effects.
     void EnableShadow(bool enabled) { m_shadow = enabled; }
     bool IsEnableShadow() const { return m_shadow; }
-    void SetSolidMask(bool solid) { m_solidMask = solid; }
-    bool IsSolidMask() const { return m_solidMask; }
-    void SetTitleBindSocket(const std::wstring& socket) { m_titleSocket = socket; }
-    const std::wstring& GetTitleBindSocket() const { return m_titleSocket; }
 
     // Turning, leaning, sockets and sounds need a model with a skeleton; flat sprites refuse them.
     virtual bool AttachSprite(const std::wstring& /*hostSocket*/, const std::wstring& /*riderSocket*/,
@@ -202,7 +198,6 @@ public:
     }
     virtual bool DetachSprite(ISprite* /*rider*/) { return false; }
     void SetAutoRotationTimePerPI(float) {}
-    float GetAutoRotationTimePerPI() const { return 0; }
     void SetSpriteIncline(float) {}
     bool GetSocketPos(const std::wstring& /*socket*/, CPOINT&) const { return false; }
     void PlayEffect(const std::wstring& /*name*/, const CPOINT& /*offset*/, int /*loops*/,
@@ -214,26 +209,9 @@ public:
     {
         return {};
     }
-    bool MoveDurativeEffectToOtherSprite(IEffect*, ISprite*) { return false; }
-    bool SetBindFile(int /*index*/, const std::wstring& /*path*/) { return true; }
-    std::wstring GetBindFile(int /*index*/) const { return {}; }
-    void RegisterEventNotify(SpriteNotify*) {}
-    void DeregisterEventNotify(SpriteNotify*) {}
-    void SetUpdateEveryFrame(bool) {}
-    bool IsUpdateEveryFrame() const { return false; }
-    void SetMinMaxEffectAlpha(float, float) {}
-    float GetMinEffectAlpha() const { return 0; }
-    float GetMaxEffectAlpha() const { return 1; }
-    void EnableStepSound(bool) {}
-    bool IsStepSoundEnable() const { return false; }
-    void SetActionSoundPriority(int16_t) {}
-    int16_t GetActionSoundPriority() const { return 0; }
-    std::wstring GetSoundActorName() const { return {}; }
 
 private:
     bool m_shadow = false;
-    bool m_solidMask = false;
-    std::wstring m_titleSocket;
 };
 
 } // namespace Lorivane

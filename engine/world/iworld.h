@@ -135,7 +135,6 @@ public:
     /// Draws a layer now; unless the setting `GetSpriteTranslucentType` is 0, its sprites shine through what covers
     /// them.
     virtual void RenderSortedLayer(QZSPRITE_LAYER layer, bool forSelection) = 0;
-    int GetSortTick() const { return 0; }
 
     /// Loops the animation "<name>.xap", `timeScale` times as slowly. Null unless `kind` is 0.
     virtual IImmovableObj* NewImmovableObj(const std::wstring& name, int kind, QZCOLOR color, float timeScale) = 0;

@@ -10,6 +10,7 @@
 #include "game/battle/live/battle_manager.h"
 #include "game/role/data/role_data.h"
 #include "game/scene/main_character.h"
+#include "game/scene/movie/movie_manager.h"
 #include "game/scene/objects/npcs/pet.h"
 #include "platform/audio.h"
 
@@ -93,7 +94,7 @@ void CGameScene::Run(int now, int delta)
     runObjects(now, delta);
     runPresentation(now, delta);
     runSpeeches(delta);
-    if (m_untilWalkGoesOn && (*m_untilWalkGoesOn -= delta) <= 0) {
+    if (m_untilWalkGoesOn && !isInBattle() && (*m_untilWalkGoesOn -= delta) <= 0) {
         m_untilWalkGoesOn.reset();
         GetMainCharacter()->GetMapWalker().CrossGoTo();
     }
@@ -115,6 +116,9 @@ void CGameScene::OnUpdateSpriteAction(Lorivane::ISprite* sprite, Lorivane::QZUSA
 
 void CGameScene::OnBattleBegin()
 {
+    // It would go on unseen, and keep the player from the battle's panels.
+    if (CSceneMovieManager* movies = GetSceneMovieManager())
+        movies->ExitMovieScene();
     engineWorld()->SetWorldMode(Lorivane::QZWM_BATTLE_ON_MAP);
     showBubbles(false);
 }
@@ -135,6 +139,8 @@ void CGameScene::showBubbles(bool shown)
 
 void CGameScene::PlayMapBackGroundMusic() const
 {
+    if (isInBattle())
+        return;
     plat::audio().stop_music(false);
     if (GetGameConfigManager()->isPlayBackMusic() && CallScriptFunction("VoiceCenter.IsRecording") != 1 &&
         !m_config.music.empty())

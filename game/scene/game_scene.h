@@ -38,15 +38,14 @@ public:
     // The frame: game_scene.cpp.
     void Run(int now, int delta);
     void Draw(int now);
-    bool OnBeforeRender(int) { return true; }
     static void OnUpdateSpriteAction(Lorivane::ISprite* sprite, Lorivane::QZUSA_TYPE notice);
     void OnBattleBegin();
     void OnBattleEnd();
+    /// Not over a battle's, at whose end this is called again.
     void PlayMapBackGroundMusic() const;
 
     // What is under the finger.
     void UpdateMouseOverObjects(CPOINT onScreen);
-    bool UpdateMouseOverNull() { return true; }
     /// Items before NPCs before characters, and of one kind the nearest first.
     std::vector<CSceneObject*> GetMouseOverObjects() const;
     CSceneObject* GetMouseOverObject() const;
@@ -59,9 +58,6 @@ public:
     bool IsEnteringWorld() const { return m_enteringWorld; }
     /// The player has asked for another map, and will pace there to meet monsters.
     void SetPacingAfterMapChange(bool on) { m_pacesAfterChange = on; }
-    /// Until the next map change.
-    void SetWaitingForTeleport(bool on) { m_waitingForTeleport = on; }
-    bool IsWaitingForTeleport() const { return m_waitingForTeleport; }
 
     // What a cut-scene does to the world: movie_stage.cpp. `movieMap` is the map that it shows at present.
     void OnEnterMovieScene();
@@ -85,11 +81,8 @@ public:
     void AddUnDeadSceneFog() {}
     void RefreshUnDeadDefeatMonsterList() {}
     void RandomAddScenePuppy() {}
-    void InitSpecialSceneEffectList() {}
-    void SpecialSceneEffectRun() {}
     void ShowAllTransparentTeamMember() {}
     void ShowF9Tips() {}
-    bool AddSceneFollowNpc() { return true; }
 
 private:
     void followMainCharacter() const;
@@ -102,7 +95,6 @@ private:
     std::vector<base::Weak<CSceneObject>> m_mouseOver;
     bool m_enteringWorld = true;
     bool m_pacesAfterChange = false;
-    bool m_waitingForTeleport = false;
     /// Until an automatic walk goes on, on the new map.
     std::optional<int> m_untilWalkGoesOn;
 };

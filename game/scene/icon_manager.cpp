@@ -117,8 +117,3 @@ bool CIconManager::CreateImageSet(const gui::String& name)
         return false;
     }
 }
-
-void CIconManager::DestroyImageSet(const gui::String& name)
-{
-    gui::system().imagesets().destroy(name);
-}

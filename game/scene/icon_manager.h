@@ -34,9 +34,7 @@ public:
 
     /// False when its file is missing or faulty; it is not looked for again for some seconds.
     bool CreateImageSet(const gui::String& name);
-    void DestroyImageSet(const gui::String& name);
     void AddCardImageSet() { CreateImageSet("Card"); }
-    void AddTitleImageSet() { CreateImageSet("title"); }
     /// The picture whose name is that number, loading the imageset if need be; null when there is none.
     const CEGUI::Image* FindNumberedImage(const gui::String& imageset, int number);
 

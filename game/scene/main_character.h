@@ -59,24 +59,16 @@ public:
     void InitPosition(CPOINT point, bool upper) override;
     /// A game master who is hidden runs fast, and through walls.
     void HideRole(bool hidden);
-    bool IsHideRole() const { return m_roleHidden; }
     bool IsInPVPArea() const { return m_inPvpArea; }
     void HandleEnterOrLeavePVPArea();
 
     bool CanMove() const;
     bool CanTurn() const;
-    bool CanJoinTeam() const override { return true; }
-    bool CanBeGiven() const override { return false; }
-    bool CanTradeWith() const override { return false; }
-    bool CanGiveFlower() const override { return false; }
-    bool CanGiveRose() const override { return false; }
 
     // Touches, at points of the screen: touches.cpp. True when one is used up.
     bool OnWindowsMessage(unsigned message, unsigned code, int x, int y);
     bool OnLBButtonDown(int x, int y);
     void OnDrag(int x, int y, int phase);
-    void SetLButtonDown(bool down) { m_pressed = down; }
-    bool IsLButtonDown() const { return m_pressed; }
     bool TalkCursorOperate(CSceneObject* object);
     bool PickUpCursorOperate(CSceneObject* object);
     /// At a pixel of the world.
@@ -109,9 +101,6 @@ public:
     void SetFreeMoving(bool on) { m_freeMoving = on; }
     bool GetCanSendCRoleMove() const { return m_announcesWalks; }
     void SetCanSendCRoleMove(bool on) { m_announcesWalks = on; }
-    void SetAllowLevelHint(bool on) { m_allowsLevelHint = on; }
-    /// The walk ends short of its target, which lies on the other level or on another island.
-    bool HasLevelHint() const { return m_levelHint; }
     void AddAutoWalkingEffect();
     void RemoveAutoWalkingEffect();
 
@@ -181,9 +170,6 @@ private:
     CPOINT m_lastBeginning;
     bool m_announcesWalks = true;
     bool m_freeMoving = false;
-    bool m_pressed = false;
-    bool m_allowsLevelHint = false;
-    bool m_levelHint = false;
     bool m_arrivedInBattle = false;
     Lorivane::EffectHandle m_autoWalkingEffect;
 

@@ -10,9 +10,10 @@
 #include "game/scene/game_scene.h"
 #include "game/scene/main_character.h"
 #include "game/scene/map_panels.h"
+#include "game/scene/movie/movie_manager.h"
+#include "game/scene/objects/surroundings.h"
 #include "protocol/common.h"
 #include "ui/boxes/message_manager.h"
-
 #include "ui/framework/ui_manager.h"
 
 namespace {
@@ -30,6 +31,7 @@ bool CGameScene::ChangeMap(int64_t sceneId, CPOINT position, const std::wstring&
 {
     CGameApplication& application = *GetGameApplication();
     const Config oldMap = m_config;
+    const CPOINT shownBefore = surroundings::viewport().Center();
     leaveMap(kind);
     m_sceneId = sceneId;
     m_config = kestal::gsp::map::GetCMapConfigTableInstance().getRecorder(static_cast<int32_t>(sceneId));
@@ -65,6 +67,8 @@ bool CGameScene::ChangeMap(int64_t sceneId, CPOINT position, const std::wstring&
         m_displayName = displayName;
         settleOnMap(oldMap);
     }
+    if (surroundings::isCutScenePlaying())
+        GetSceneMovieManager()->stayOnStage(shownBefore);
     if (kind == kFirstEntry)
         Send(kestal::gsp::CAfterEnterWorld());
     if (known) {
@@ -88,7 +92,6 @@ void CGameScene::leaveMap(int kind)
             walker.ClearGoTo(false);
         hero->ForgetWalk();
     }
-    m_waitingForTeleport = false;
     m_untilWalkGoesOn.reset();
     ClearScene();
 }
@@ -102,7 +105,8 @@ void CGameScene::ClearScene()
     m_displayName.clear();
     m_mouseOver.clear();
     for (int type = 0; type < eSceneMax; ++type)
-        RemoveSceneObject(static_cast<enumSceneObjType>(type));
+        if (type != eSceneMovie || !surroundings::isCutScenePlaying())
+            RemoveSceneObject(static_cast<enumSceneObjType>(type));
 }
 
 bool CGameScene::LoadMap(CPOINT position)
@@ -140,7 +144,7 @@ void CGameScene::settleOnMap(const Config& oldMap)
     RefreshMyShowPet();
     EventMapChange.Bingo();
     game::switchMapPanels(oldMap, m_config);
-    if (oldMap.id != GetMapID())
+    if (oldMap.id != GetMapID() && !surroundings::isCutScenePlaying())
         PlayMapBackGroundMusic();
     GetSceneNpcManager()->InitSceneNpc(GetMapID());
 

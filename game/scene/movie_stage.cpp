@@ -1,8 +1,8 @@
 #include "engine/core/engine.h"
 #include "engine/world/iworld.h"
-#include "engine/world/logic_coord.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/main_character.h"
+#include "game/scene/map/distances.h"
 
 void CGameScene::OnEnterMovieScene()
 {
@@ -23,7 +23,7 @@ void CGameScene::OnSceneMovieChangeMap(int map, int movieMap, int x, int y)
         showMap(row, {x, y});
         ReleaseMovieCapturePic();
     }
-    world.SetViewport({static_cast<int>(x * Lorivane::WorldLogicCoord::N), y}, true);
+    world.SetViewport(game::logicToPixel({x, y}), true);
 }
 
 void CGameScene::OnExitMovieScene(int movieMap)

@@ -52,6 +52,7 @@ void stopMainCharacter()
 {
     if (CMainCharacter* hero = GetMainCharacter()) {
         hero->StopMove();
+        hero->StopPacingMove();
         hero->GetMapWalker().ClearGoTo(false);
         hero->SetFreeMoving(false);
     }

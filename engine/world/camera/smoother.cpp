@@ -42,7 +42,7 @@ void Smooth::SetTarget(float from, float to, bool reset)
 
 float Smooth::SmoothCD(float& velocity, float time) const
 {
-    const float omega = 2 / m_smoothTime;
+    const float omega = 2 / kSmoothTime;
     const float x = omega * time;
     const float decay = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x); // close to exp(-x)
     const float change = m_current - m_target;

@@ -7,7 +7,6 @@ namespace Lorivane {
 /// One critically damped value.
 class Smooth {
 public:
-    void SetSmoothTime(float time) { m_smoothTime = time; }
     /// A move in the opposite direction turns the velocity round; `reset` zeroes it.
     void SetTarget(float from, float to, bool reset);
     /// Advances by `time` and answers the new value.
@@ -15,10 +14,11 @@ public:
     float SmoothCD(float& velocity, float time) const;
 
 private:
+    static constexpr float kSmoothTime = 50;
+
     float m_current = 0;
     float m_target = 0;
     float m_velocity = 0;
-    float m_smoothTime = 50;
 };
 
 /// Whether a value that set out by `delta` has come within 1 of its target, or past it.
@@ -38,8 +38,6 @@ class CCameraSmoother {
 public:
     FPOINT position() const { return {m_x.position, m_y.position}; }
     FPOINT centre() const { return {m_x.centre(), m_y.centre()}; }
-    void ScreenToWorld(FPOINT& point) const { point += position(); }
-    void WorldToScreen(FPOINT& point) const { point -= position(); }
 
     void setWorldSize(FPOINT size);
     /// The view's size at scale 1.

@@ -43,7 +43,6 @@ struct Point {
     float dz = 0;
 
     bool operator==(const Point&) const = default;
-    bool strict_equals(const Point& other) const { return *this == other; }
 };
 
 using Cells = std::vector<Grid>;

@@ -2,7 +2,6 @@
 
 #include "app/script/calls.h"
 #include "app/settings/game_config.h"
-#include "game/activities/zone/zone_strip.h"
 #include "game/scene/gathering/gathering_point.h"
 #include "game/scene/main_character.h"
 #include "game/scene/movie/actor.h"
@@ -53,10 +52,15 @@ CCharacter* SceneCrowd::AddSceneCharacter(stCharacterData* data)
     m_displaced.erase(data->dwID);
     applyHidingRules(*character);
 
-    // Members may come into view before those whom they follow.
-    if (CCharacter* behind = FindCharacterByTeamIDandIndex(data->teamID, data->teamindex + 1))
-        behind->SetTeamFollow();
+    letNextFollow(data->teamID, data->teamindex);
     return character;
+}
+
+/// The server may tell of a member before it tells of the one in front.
+void SceneCrowd::letNextFollow(int64_t teamId, int index) const
+{
+    if (CCharacter* next = FindCharacterByTeamIDandIndex(teamId, index + 1))
+        next->SetTeamFollow();
 }
 
 void SceneCrowd::SetRoleTeamInfo(int64_t roleId, int64_t teamId, int index, int state)
@@ -66,6 +70,7 @@ void SceneCrowd::SetRoleTeamInfo(int64_t roleId, int64_t teamId, int index, int 
     m_displaced.erase(roleId);
     if (CCharacter* character = FindCharacterByID(roleId))
         character->SetTeamInfo(teamId, index, state);
+    letNextFollow(teamId, index);
     if (m_shield == Shield::strangers)
         applyHidingRules();
 }
@@ -80,8 +85,6 @@ CNpc* SceneCrowd::AddSceneNpc(stNpcData* data)
     if (!npc)
         return nullptr;
     refreshQuestMark(*npc.get());
-    if (CPartnerMiniDlg::isNpcSouldShow(data->NpcBaseID))
-        npc.get()->SetQuestState(static_cast<enumNpcQuestState>(CPartnerMiniDlg::kPartnerMark));
     CallScriptFunction("LuaAddSenceNpc", data->NpcBaseID, static_cast<int32_t>(data->NpcID));
     return npc.get();
 }
@@ -153,13 +156,6 @@ void SceneCrowd::RemoveNpcByID(int64_t id)
         npc->SetFadeOut();
     else
         RemoveSceneObjectByID(eSceneNpc, id);
-}
-
-void SceneCrowd::OnDeleteSprite(const Lorivane::ISprite* sprite)
-{
-    const CSceneObject* object = FindSceneObjectBySprite(sprite);
-    if (object && (object->IsSceneObjectType(eSceneNpc) || object->IsSceneObjectType(eSceneCharacter)))
-        RemoveSceneObjectByID(object->GetSceneObjectType(), object->GetID());
 }
 
 void SceneCrowd::runObjects(int now, int delta)

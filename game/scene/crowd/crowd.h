@@ -50,7 +50,6 @@ public:
     void RemovePetByMasterID(int64_t id) { RemoveSceneObjectByID(eScenePet, id); }
     void DelMovieSceneNpc(int64_t id) { RemoveSceneObjectByID(eSceneMovie, id); }
     void DelAllMovieSceneNpc() { RemoveSceneObject(eSceneMovie); }
-    void OnDeleteSprite(const Lorivane::ISprite* sprite);
 
     // Finding: finders.cpp.
     const Table& GetSceneObjects(enumSceneObjType type) const { return m_tables.at(type); }
@@ -60,7 +59,6 @@ public:
     CPet* FindPetByMasterID(int64_t id) const;
     CDroptItem* FindSceneItemByID(int64_t id) const;
     CMovieSceneNpc* FindMovieSceneNpcByID(int64_t id) const;
-    CSceneObject* FindPuppyByID(int64_t) const { return nullptr; }
     CNpc* FindNpcByBaseID(int baseId) const;
     /// Not one whose place another has taken since.
     CCharacter* FindCharacterByTeamIDandIndex(int64_t teamId, int index) const;
@@ -120,7 +118,6 @@ public:
     void HideFactionBossPickups() { showFactionBossPickups(false); }
     void AddFossicNpcEffect();
     void RemoveFossicNpcCoolingState(int baseId);
-    void RemoveFossicNpcEffect(int = 0) {}
 
     void RemoveCharacterGouHuoEffect();
     /// Whoever held that place in the team holds none until the server tells its new one.
@@ -148,6 +145,7 @@ private:
     void erase(Table& table, Table::iterator entry);
     void applyHidingRules(CSceneObject& object) const;
     bool isShielded(int64_t roleId) const;
+    void letNextFollow(int64_t teamId, int index) const;
     void refreshQuestMark(CNpc& npc) const;
     void showFactionBossPickups(bool show);
 

@@ -1,5 +1,6 @@
 #include "engine/core/engine.h"
 #include "engine/world/iworld.h"
+#include "game/activities/zone/zone_strip.h"
 #include "game/npc/quests/task_manager.h"
 #include "game/scene/crowd/crowd.h"
 #include "game/scene/objects/npcs/npc.h"
@@ -14,8 +15,11 @@ constexpr int kLastBossPickup = 14595;
 
 void SceneCrowd::refreshQuestMark(CNpc& npc) const
 {
-    const CTaskManager* tasks = GetTaskManager();
-    const int mark = tasks ? tasks->GetNpcStateByID(npc.GetID(), npc.GetNpcBaseID()) : eNpcNoQuest;
+    int mark = eNpcNoQuest;
+    if (CPartnerMiniDlg::isNpcSouldShow(npc.GetNpcBaseID()))
+        mark = CPartnerMiniDlg::kPartnerMark;
+    else if (const CTaskManager* tasks = GetTaskManager())
+        mark = tasks->GetNpcStateByID(npc.GetID(), npc.GetNpcBaseID());
     npc.SetQuestState(static_cast<enumNpcQuestState>(mark), true);
 }
 

@@ -1,3 +1,4 @@
+#include "game/role/role.h"
 #include "game/scene/crowd/crowd.h"
 #include "game/scene/main_character.h"
 #include "game/social/team/team.h"
@@ -6,12 +7,12 @@ namespace game {
 
 void SceneCrowd::applyHidingRules(CSceneObject& object) const
 {
-    const bool isCharacter = object.IsSceneObjectType(eSceneCharacter);
-    object.setHidden(HiddenBy::CutScene, m_hiddenForCutScene && !object.IsSceneObjectType(eSceneMovie));
-    object.setHidden(HiddenBy::Story, m_hiddenForStory && isCharacter && !object.isMainCharacter());
-    // A pet has its master's id.
+    // A pet has its master's id, and hides with them.
     const bool isPet = object.IsSceneObjectType(eScenePet);
-    object.setHidden(HiddenBy::Shield, (isCharacter || isPet) && isShielded(object.GetID()));
+    const bool isPlayers = isPet || object.IsSceneObjectType(eSceneCharacter);
+    object.setHidden(HiddenBy::CutScene, m_hiddenForCutScene && !object.IsSceneObjectType(eSceneMovie));
+    object.setHidden(HiddenBy::Story, m_hiddenForStory && isPlayers && !isMainRole(object.GetID()));
+    object.setHidden(HiddenBy::Shield, isPlayers && isShielded(object.GetID()));
     if (const CCharacter* master = isPet ? FindCharacterByID(object.GetID()) : nullptr)
         object.setHidden(HiddenBy::State, master->isHiddenBy(HiddenBy::State));
 }

@@ -45,7 +45,6 @@ void CSceneNpc::makeFigure()
     if (!NewSpriteModel(m_base.shapeid, m_config.mask != 0))
         return;
     SetDirection(chooseDirection());
-    GetSprite()->SetSolidMask(m_config.transparent == 1);
     SetHighlightEnable(m_base.type != kNeverHighlighted);
     SetScale(rules::bodyScale(m_base.scale));
     SetLogicLocation(home());

@@ -17,7 +17,6 @@ public:
     std::wstring GetName() const override { return m_base.name; }
     int GetShapeID() const override { return m_base.shapeid; }
     bool CanBeVisited() const override { return !m_base.chatidlist.empty(); }
-    void ResponseMainCharacterVisit() {}
 
     void Run(int now, int delta) override;
     void Draw(int now) override;

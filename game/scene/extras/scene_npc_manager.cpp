@@ -47,19 +47,9 @@ void CSceneNpcManager::ClearSceneNpc()
         scene->RemoveSceneObject(eSceneClientNpc);
 }
 
-void CSceneNpcManager::HideOrShowSceneNpc(bool show)
-{
-    GetScene()->forEach(eSceneClientNpc, [show](CSceneObject& npc) { npc.SetVisible(show); });
-}
-
 CSceneNpc* CSceneNpcManager::FindSceneNpcByID(int64_t id) const
 {
     return static_cast<CSceneNpc*>(GetScene()->FindSceneObjectByTypeID(eSceneClientNpc, static_cast<int32_t>(id)));
-}
-
-CSceneNpc* CSceneNpcManager::FindSceneObjectBySprite(const Lorivane::ISelectableObj* sprite) const
-{
-    return dynamic_cast<CSceneNpc*>(CSceneObject::owning(sprite));
 }
 
 void CSceneNpcManager::SetUnDeadSceneNpcKneel(const std::map<int, int>& defeated)

@@ -8,9 +8,6 @@
 #include <vector>
 
 class CSceneNpc;
-namespace Lorivane {
-class ISelectableObj;
-}
 
 /// Lets the map's passers-by exist while the player is near their homes. They stand in the scene's table of
 /// `eSceneClientNpc`, so the scene runs, draws and hides them with all the others. GL thread only.
@@ -26,9 +23,7 @@ public:
     /// None comes again before the next `InitSceneNpc`.
     void ClearSceneNpc();
 
-    void HideOrShowSceneNpc(bool show);
     CSceneNpc* FindSceneNpcByID(int64_t id) const;
-    CSceneNpc* FindSceneObjectBySprite(const Lorivane::ISelectableObj* sprite) const;
     /// Those near the player kneel whose base ids are among the keys.
     void SetUnDeadSceneNpcKneel(const std::map<int, int>& defeated);
 

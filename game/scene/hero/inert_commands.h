@@ -1,15 +1,14 @@
 #pragma once
 
-#include "engine/base/geometry.h"
-
 namespace game {
 
 /// What scripts and other features may ask of the main character, which has no leaps of its own will, no weather, no
 /// kite and no peacock. A part of `CMainCharacter`.
 struct InertHeroCommands {
+    void SetLButtonDown(bool) {}
+
     bool IsGeneralJump() const { return false; }
     bool CanActiveJumpTo() const { return false; }
-    Lorivane::CPOINT ReCalculateJumpTarget() const { return {1, 0}; }
     void JumpForward() {}
     void ActiveJumpTo() {}
     void AfterJump() {}

@@ -30,10 +30,8 @@ CMapWalker::Kind routeOf(int kind, int map)
 
 } // namespace
 
-bool CMapWalker::SetTarget(int x, int y, int map, int npcBaseId, int kind, bool returnToTeam, bool allowLevelHint,
-                           int64_t npcKey)
+bool CMapWalker::SetTarget(int x, int y, int map, int npcBaseId, int kind, bool returnToTeam, bool, int64_t npcKey)
 {
-    m_allowsLevelHint = allowLevelHint;
     if (!m_hero.CanActiveMoveTo())
         return false;
     if (npcBaseId != 0)
@@ -93,13 +91,8 @@ bool CMapWalker::CrossGoTo()
         return visitPlaced(&CGameScene::GetLinanChefuPosition);
     if (m_walk.route != kByCoachman || !scene.IsInLinanNeijingMap())
         m_walk.route = kPlain;
-    if (m_walk.map != scene.GetMapID())
-        return walkToLink(m_walk.map);
-
-    m_hero.SetAllowLevelHint(m_allowsLevelHint);
-    const bool walks = walkTo(m_walk.target, m_walk.npcBaseId, m_walk.npcKey);
-    m_hero.SetAllowLevelHint(false);
-    return walks;
+    return m_walk.map == scene.GetMapID() ? walkTo(m_walk.target, m_walk.npcBaseId, m_walk.npcKey)
+                                          : walkToLink(m_walk.map);
 }
 
 bool CMapWalker::walkTo(CPOINT point, int npcBaseId, int64_t npcKey)

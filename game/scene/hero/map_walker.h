@@ -18,8 +18,8 @@ public:
     explicit CMapWalker(CMainCharacter& hero) : m_hero(hero) { BuildMapPath(); }
 
     /// `npcBaseId` and `npcKey` tell whom to visit there; `kind` is a `Kind`. False when no walk has begun.
-    bool SetTarget(int x, int y, int map, int npcBaseId = 0, int kind = kPlain, bool returnToTeam = false,
-                   bool allowLevelHint = true, int64_t npcKey = 0);
+    bool SetTarget(int x, int y, int map, int npcBaseId = 0, int kind = kPlain, bool returnToTeam = false, bool = true,
+                   int64_t npcKey = 0);
     /// Walks the next leg.
     bool CrossGoTo();
     /// Forgets the target; the character goes on to the end of its leg.
@@ -64,7 +64,6 @@ private:
     CMainCharacter& m_hero;
     Walk m_walk;
     bool m_pacesAfterArrival = false;
-    bool m_allowsLevelHint = false;
     // In cells.
     std::map<std::pair<int, int>, CPOINT> m_links; ///< by the map they stand on and the one they lead to
     std::multimap<int, CPOINT> m_transportPoints;

@@ -6,7 +6,6 @@
 #include "config/texts.h"
 #include "engine/core/engine.h"
 #include "engine/world/iworld.h"
-#include "engine/world/logic_coord.h"
 #include "game/battle/battle.h"
 #include "game/role/items/item_manager.h"
 #include "game/scene/game_scene.h"
@@ -26,11 +25,6 @@ constexpr eGameCursorType kOtherWalkingCursor{5};
 constexpr int kTouchEffectOfGround[] = {10263, 10260, 10261, 10262};
 constexpr float kPickingReach = 48;
 constexpr int kNoRoomForItemTip = 100040;
-
-CPOINT logicOf(CPOINT pixel)
-{
-    return {static_cast<int>(pixel.x / Lorivane::WorldLogicCoord::N), pixel.y};
-}
 
 CNpc* asNpc(CSceneObject* object)
 {
@@ -71,10 +65,8 @@ bool CMainCharacter::OnWindowsMessage(unsigned, unsigned code, int x, int y)
     const auto kind = static_cast<app::Touch::Kind>(code);
     if (kind == app::Touch::Kind::press)
         return OnLBButtonDown(x, y);
-    if (kind == app::Touch::Kind::release) {
-        m_pressed = false;
+    if (kind == app::Touch::Kind::release)
         return true;
-    }
     if (code == kSecondButton) {
         m_freeMoving = false;
         ClearReadyToPacing();
@@ -112,16 +104,15 @@ void CMainCharacter::walkToTouch(CPOINT onScreen)
     // Three pixels are two logic units, so that nothing is lost on the way there and back.
     CPOINT pixel = CGameScene::MousePointToPixel(onScreen);
     pixel.x = std::max(pixel.x - pixel.x % 3, 1);
-    m_pressed = true;
     PlayMouseBtnDownEffect(pixel);
     RemoveLastSelectedNpc();
-    if (ActiveMoveTo(logicOf(pixel)) && m_walker.IsActive())
+    if (ActiveMoveTo(game::pixelToLogic(pixel)) && m_walker.IsActive())
         m_walker.ClearGoTo(false);
 }
 
 void CMainCharacter::PlayMouseBtnDownEffect(CPOINT pixel)
 {
-    const int effect = kTouchEffectOfGround[CGameScene::GetGroundType(logicOf(pixel))];
+    const int effect = kTouchEffectOfGround[CGameScene::GetGroundType(game::pixelToLogic(pixel))];
     Lorivane::GetEngine()->GetWorld()->PlayEffect(VARQ_UTILS::GetEffectPath(effect), Lorivane::QZEL_TOP, pixel.x,
                                                   pixel.y, 1, true);
 }

@@ -100,8 +100,6 @@ std::optional<CPOINT> CMainCharacter::reachableTarget(CPOINT target, CPOINT& sta
     const auto isFree = [mask](CPOINT point) { return !CGameScene::IsMoveBlock(point, mask); };
 
     if (!isFree(target)) {
-        const int otherLevel = mask == eMoveMaskHigh ? eMoveMaskNormal : eMoveMaskHigh;
-        m_levelHint = m_allowsLevelHint && !scene.IsMoveBlock(target, otherLevel);
         const auto free = searchBack(target, start, isFree);
         if (!free || axisDistance(*free, start) < kCell)
             return {};
@@ -115,7 +113,6 @@ std::optional<CPOINT> CMainCharacter::reachableTarget(CPOINT target, CPOINT& sta
     const auto isOnOwnIsland = [&](CPOINT point) { return scene.IsTheSameArea(start, point, IsInHighLevel()); };
     if (isOnOwnIsland(target))
         return target;
-    m_levelHint = m_levelHint || (m_allowsLevelHint && !isLed());
     return searchBack(target, start, [&](CPOINT point) { return isFree(point) && isOnOwnIsland(point); });
 }
 
@@ -125,7 +122,7 @@ bool CMainCharacter::MoveTo(CPOINT wish, bool fromPacing)
         return false;
     if (IsJump())
         return CCharacter::MoveTo(wish);
-    m_arrivedInBattle = m_levelHint = false;
+    m_arrivedInBattle = false;
     CPOINT start = GetLogicLocation();
     const std::optional<CPOINT> target = reachableTarget(wish, start);
     if (!target || !CanMove() || !CCharacter::MoveTo(*target))
@@ -156,7 +153,6 @@ bool CMainCharacter::MoveTo(CPOINT wish, bool fromPacing)
 
 void CMainCharacter::StopMove()
 {
-    m_levelHint = false;
     m_reports.stop(GetLogicLocation(), reportsSteps());
     CCharacter::StopMove();
 }

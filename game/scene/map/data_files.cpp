@@ -1,10 +1,10 @@
 // The files of a map's folder that only the game reads.
 
-#include "config/npc.h"
 #include "config/texts.h"
 #include "engine/core/engine.h"
 #include "engine/io/resource_document.h"
 #include "engine/world/iworld.h"
+#include "game/scene/map/distances.h"
 #include "game/scene/map/scene_map.h"
 
 namespace game {
@@ -19,7 +19,6 @@ constexpr size_t kCellsOfJumpPoint = 25;
 
 constexpr int kFamilyManager = 10057;
 constexpr int kLinanCoachman = 10122;
-constexpr int kCoachmanType = 2;
 
 bool isIndoorMap(int map)
 {
@@ -31,11 +30,6 @@ std::vector<XMLIO::CINode> elementsOf(const Lorivane::ResourceDocument& file)
     std::vector<XMLIO::CINode> elements = file.root().GetChildren();
     std::erase_if(elements, [](const XMLIO::CINode& node) { return !node.isElement(); });
     return elements;
-}
-
-const kestal::gsp::npc::CNPCConfig& npcRow(int id)
-{
-    return kestal::gsp::npc::GetCNPCConfigTableInstance().getRecorder(id);
 }
 
 } // namespace
@@ -60,9 +54,10 @@ void SceneMap::LoadJumpMapPointInf()
     for (size_t first = 0; first + kCellsOfJumpPoint <= cells.size(); first += kCellsOfJumpPoint) {
         const XMLIO::CINode& middle = cells[first + kCellsOfJumpPoint / 2];
         const bool indoor = isIndoorMap(middle.GetIntAttribute(L"destmap")) || isIndoorMap(GetMapID());
+        const auto [x, y] = pixelOfCell(middle.GetIntAttribute(L"posx"), middle.GetIntAttribute(L"posy"));
         m_jumpPoints.push_back(GetEngine()->GetWorld()->SetEffect(
-            VARQ_UTILS::GetEffectPath(indoor ? kIndoorJumpEffect : kOutdoorJumpEffect), Lorivane::QZEL_GROUND,
-            middle.GetIntAttribute(L"posx") * 24, middle.GetIntAttribute(L"posy") * 16, true));
+            VARQ_UTILS::GetEffectPath(indoor ? kIndoorJumpEffect : kOutdoorJumpEffect), Lorivane::QZEL_GROUND, x, y,
+            true));
     }
 }
 
@@ -79,19 +74,10 @@ void SceneMap::LoadClientNpcInfo()
     forgetNpcPlaces();
     const Lorivane::ResourceDocument file(*GetEngine(), MapFile(m_config, L"npc.dat"));
     for (const XMLIO::CINode& npc : elementsOf(file)) {
-        const NpcPlace place{.id = npc.GetIntAttribute(L"id"),
-                             .dir = npc.GetIntAttribute(L"dir"),
-                             .pos = {npc.GetIntAttribute(L"posx"), npc.GetIntAttribute(L"posy")}};
-        m_npcPlaces.push_back(place);
-        if (!npcRow(place.id).minimapquery.empty())
-            m_listedNpcs[place.id] = place;
+        m_npcPlaces.push_back({.id = npc.GetIntAttribute(L"id"),
+                               .dir = npc.GetIntAttribute(L"dir"),
+                               .pos = {npc.GetIntAttribute(L"posx"), npc.GetIntAttribute(L"posy")}});
     }
-}
-
-void SceneMap::forgetNpcPlaces()
-{
-    m_npcPlaces.clear();
-    m_listedNpcs.clear();
 }
 
 std::vector<int> SceneMap::GetSceneNpcIDs() const
@@ -108,10 +94,9 @@ int SceneMap::GetClientConfigNpcDirByBaseID(int baseId) const
     return place != m_npcPlaces.end() ? place->dir : Lorivane::QZDIR_BOTTOMLEFT;
 }
 
-template <class Test>
-int SceneMap::findNpcPlace(CPOINT& point, Test test) const
+int SceneMap::findNpcPlace(int baseId, CPOINT& point) const
 {
-    const auto place = std::ranges::find_if(m_npcPlaces, [&](const NpcPlace& each) { return test(npcRow(each.id)); });
+    const auto place = std::ranges::find(m_npcPlaces, baseId, &NpcPlace::id);
     if (place == m_npcPlaces.end())
         return 0;
     point = place->pos;
@@ -120,17 +105,12 @@ int SceneMap::findNpcPlace(CPOINT& point, Test test) const
 
 int SceneMap::GetFamilyManagerPosition(CPOINT& point) const
 {
-    return findNpcPlace(point, [](const auto& npc) { return npc.id == kFamilyManager; });
+    return findNpcPlace(kFamilyManager, point);
 }
 
 int SceneMap::GetLinanChefuPosition(CPOINT& point) const
 {
-    return findNpcPlace(point, [](const auto& npc) { return npc.id == kLinanCoachman; });
-}
-
-int SceneMap::GetMySchoolChefuPosition(CPOINT& point) const
-{
-    return findNpcPlace(point, [](const auto& npc) { return npc.npctype == kCoachmanType; });
+    return findNpcPlace(kLinanCoachman, point);
 }
 
 } // namespace game

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/base/geometry.h"
+#include "engine/world/logic_coord.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -21,6 +22,22 @@ inline int axisDistance(Lorivane::CPOINT a, Lorivane::CPOINT b)
 constexpr Lorivane::CPOINT cornerOfCell(int column, int row)
 {
     return {column * kCell, row * kCell};
+}
+
+/// The same in world pixels.
+constexpr Lorivane::CPOINT pixelOfCell(int column, int row)
+{
+    return {column * 24, row * 16};
+}
+
+inline Lorivane::CPOINT pixelToLogic(Lorivane::CPOINT pixel)
+{
+    return {static_cast<int>(pixel.x / Lorivane::WorldLogicCoord::N), pixel.y};
+}
+
+inline Lorivane::CPOINT logicToPixel(Lorivane::CPOINT point)
+{
+    return {static_cast<int>(point.x * Lorivane::WorldLogicCoord::N), point.y};
 }
 
 } // namespace game

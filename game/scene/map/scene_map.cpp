@@ -6,7 +6,7 @@
 #include "engine/core/engine.h"
 #include "engine/io/resource_file.h"
 #include "engine/world/iworld.h"
-#include "engine/world/logic_coord.h"
+#include "game/scene/map/distances.h"
 
 namespace game {
 
@@ -59,7 +59,8 @@ std::wstring SceneMap::MapFile(const Config& map, std::wstring_view name)
 
 bool SceneMap::showMap(const Config& map, CPOINT start)
 {
-    const Lorivane::QZLoadmapParam camera{.x = static_cast<int>(start.x * Lorivane::WorldLogicCoord::N), .y = start.y};
+    const auto [x, y] = logicToPixel(start);
+    const Lorivane::QZLoadmapParam camera{x, y};
     Lorivane::IWorld* world = GetEngine()->GetWorld();
     if (world && world->LoadMap(map.resdir, map.resdir + L"/maze.dat", &camera, false))
         return true;

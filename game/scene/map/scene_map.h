@@ -4,8 +4,6 @@
 #include "engine/effect/effect_handle.h"
 #include "game/scene/map/region_buffer.h"
 
-#include <map>
-
 class CSceneObject;
 
 namespace game {
@@ -16,13 +14,6 @@ class SceneMap {
 public:
     using CPOINT = Lorivane::CPOINT;
     using Config = kestal::gsp::map::CMapConfig;
-
-    /// Where an NPC of the mini-map's list stands.
-    struct NpcPlace {
-        int id = 0;
-        int dir = 0;
-        CPOINT pos;
-    };
 
     static constexpr int kLinanMap = 1007;
 
@@ -42,8 +33,6 @@ public:
     bool IsInLinanNeijingMap() const { return IsInLinanNeijingMap(GetMapID()); }
     static bool IsInLinanNeijingMap(int map) { return map >= 1370 && map <= 1376; }
     bool IsInPrison() const { return GetMapID() == 1390 || GetMapID() == 1391; }
-    bool IsMySchoolMap(int = 0) const { return false; }
-    bool IsMySchoolInsideMap(int = 0) const { return false; }
     bool IsInMySchoolMap() const { return false; }
     bool IsInMySchoolInsideMap() const { return false; }
 
@@ -78,13 +67,10 @@ public:
 
     // What "npc.dat" tells.
     std::vector<int> GetSceneNpcIDs() const;
-    /// By base id: those that the mini-map lists.
-    const std::map<int, NpcPlace>& GetClientNpcPlaces() const { return m_listedNpcs; }
     int GetClientConfigNpcDirByBaseID(int baseId) const;
     // Each answers the NPC's base id, or 0 and leaves the point alone.
     int GetFamilyManagerPosition(CPOINT& point) const;
     int GetLinanChefuPosition(CPOINT& point) const;
-    int GetMySchoolChefuPosition(CPOINT& point) const;
 
     /// The path of a file in a map's folder.
     static std::wstring MapFile(const Config& map, std::wstring_view name);
@@ -98,15 +84,21 @@ protected:
     static bool showMap(const Config& map, CPOINT start);
     void loadDataFiles();
     void releaseJumpPoints();
-    void forgetNpcPlaces();
+    void forgetNpcPlaces() { m_npcPlaces.clear(); }
 
     Config m_config;
     int64_t m_sceneId = 0;
     std::wstring m_displayName;
 
 private:
-    template <class Test>
-    int findNpcPlace(CPOINT& point, Test test) const;
+    /// Where "npc.dat" has an NPC stand.
+    struct NpcPlace {
+        int id = 0;
+        int dir = 0;
+        CPOINT pos;
+    };
+
+    int findNpcPlace(int baseId, CPOINT& point) const;
 
     CRegionBuffer<unsigned short> m_regionTypes;
     CRegionBuffer<unsigned char> m_jumpBlocks;
@@ -114,7 +106,6 @@ private:
     CRegionBuffer<unsigned char> m_upperIslands;
     std::vector<Lorivane::EffectHandle> m_jumpPoints;
     std::vector<NpcPlace> m_npcPlaces;
-    std::map<int, NpcPlace> m_listedNpcs;
 };
 
 } // namespace game

@@ -4,10 +4,11 @@
 #include "app/log/logger.h"
 #include "app/session/send.h"
 #include "base/utf8.h"
+#include "game/battle/battle.h"
+#include "game/battle/live/battle_manager.h"
 #include "game/npc/talk/speech_dialogs.h"
 #include "game/role/handling.h"
 #include "game/scene/game_scene.h"
-#include "game/scene/main_character.h"
 #include "game/scene/movie/commands.h"
 #include "game/scene/movie/script_line.h"
 #include "game/scene/registration.h"
@@ -34,13 +35,13 @@ void reportEnd(int id)
 
 void CSceneMovieManager::EnterMovieScene(int id)
 {
+    // A battle would hide it.
+    if (isBattleRunning())
+        return GetBattleManager()->afterBattle([this, id] { EnterMovieScene(id); });
     ExitMovieScene();
     if (!GetScene())
         return reportEnd(id);
-    if (CMainCharacter* hero = GetMainCharacter()) {
-        stopMainCharacter();
-        hero->SetFreeMoving(false);
-    }
+    stopMainCharacter();
     m_id = id;
     m_letterbox.emplace([this] { RequestBreakMovie(); });
     openStage();

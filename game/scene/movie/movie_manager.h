@@ -14,7 +14,7 @@
 /// one ends, the player gets the world back and the server hears of it, once. It outlives the scene. GL thread only.
 class CSceneMovieManager : public CSingleton<CSceneMovieManager>, public movie::Stage {
 public:
-    /// Ends the one that is playing first.
+    /// Ends the one that is playing first. A battle that is on is waited for.
     void EnterMovieScene(int id);
     void ExitMovieScene();
     bool isOnSceneMovie() const { return m_letterbox.has_value(); }

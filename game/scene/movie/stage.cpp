@@ -11,7 +11,6 @@
 #include "game/role/data/main_character_data.h"
 #include "game/role/role.h"
 #include "game/scene/game_scene.h"
-#include "game/scene/map/distances.h"
 #include "game/scene/objects/surroundings.h"
 #include "platform/audio.h"
 
@@ -75,6 +74,13 @@ void Stage::ReturnToScene()
         scene->OnExitMovieScene(std::exchange(m_map, scene->GetMapID()));
     m_regionTypes = {};
     m_isSet = false;
+}
+
+void Stage::stayOnStage(CPOINT centre)
+{
+    const auto [x, y] = game::pixelToLogic(centre);
+    if (m_isSet)
+        GetScene()->OnSceneMovieChangeMap(m_map, GetScene()->GetMapID(), x, y);
 }
 
 void Stage::lookAt(CPOINT pixel, bool loadsAtOnce)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/scene/map/distances.h"
 #include "game/scene/map/region_buffer.h"
 #include "game/scene/movie/actor.h"
 
@@ -9,7 +10,7 @@ namespace movie {
 
 constexpr Lorivane::CPOINT pixelOf(Lorivane::CPOINT cell)
 {
-    return {cell.x * 24, cell.y * 16};
+    return game::pixelOfCell(cell.x, cell.y);
 }
 
 /// What a cut-scene's steps do to the world: its map, camera, actors, effects and music. An operation on a name that
@@ -23,6 +24,9 @@ public:
     bool IsMaskArea(CPOINT logicPoint) const { return m_regionTypes.At(logicPoint) & 4; }
     /// Gives map, camera and music back to the game.
     void ReturnToScene();
+    /// The server has led the player to another map. That goes unseen until the return: the view is still around
+    /// `centre`.
+    void stayOnStage(CPOINT centre);
 
     void SetCamara(CPOINT cell) { lookAt(pixelOf(cell), true); }
     void lookAt(CPOINT pixel, bool loadsAtOnce);

@@ -17,7 +17,6 @@ public:
     virtual void End();
     virtual void Update(int delta);
     virtual void OnMouseButtonDown() {}
-    void SetTotalTime(int milliseconds) { m_total = milliseconds; }
     bool IsFinished() const { return m_finished; }
 
 protected:

@@ -33,8 +33,6 @@ enum enumMoveMask : int {
     eMoveMaskMax = 9
 };
 
-enum enumBuffType : int {};
-
 /// Why an object is hidden. It shows while there is no reason at all, so that one reason never undoes another.
 enum class HiddenBy : uint8_t { Request, CutScene, Story, Shield, State, Quest, CoolDown, MapRule };
 
@@ -88,19 +86,10 @@ public:
     /// True when it has changed the cursor.
     virtual bool OnSetCursor();
     virtual bool CanBeAttack() const { return false; }
-    virtual bool CanBeGiven() const { return false; }
-    virtual bool CanJoinTeam() const { return false; }
-    virtual bool CanTradeWith() const { return false; }
-    virtual bool CanGiveFlower() const { return false; }
-    virtual bool CanGiveRose() const { return false; }
-    virtual bool CanBeUseSkill(int /*skill*/) const { return false; }
     virtual bool CanPickedUp() const { return false; }
     virtual bool CanBeVisited() const { return false; }
     /// The kind of trigger, or -1.
     virtual int CanBeTriggered() const { return -1; }
-    virtual bool CanFBAttack() const { return false; }
-    virtual bool CanFBRepair() const { return false; }
-    virtual bool CanBeOpenPet() const { return false; }
 
     // Its name. Colours have red in the lowest byte.
     void SetNameColour(uint32_t colour) { m_nameColours.text = colour; }
@@ -120,13 +109,6 @@ public:
     /// A plain text in an AARRGGBB colour.
     void AddClientTalk(const std::wstring& text, uint32_t colour = 0xFFFFFFFF, bool = false);
     void ShowHideAllTalk(bool visible) { m_bubbles.setVisible(visible); }
-    void OnScreenLocationChange(int dx, int dy) { m_bubbles.moveBy({dx, dy}); }
-
-    // No object of the scene ever has a buff.
-    virtual void AddBuff(enumBuffType) {}
-    virtual void RemoveBuff(enumBuffType) {}
-    virtual bool IsSetBuff(enumBuffType) const { return false; }
-    virtual void ClearAllBuff() {}
 
     // Its sprite: object_sprite.cpp.
     Lorivane::ISprite* GetSprite() const { return m_sprite.get(); }
@@ -215,8 +197,6 @@ public:
     /// The mask of the level that it stands on.
     enumMoveMask levelMask() const { return m_highLevel ? eMoveMaskHigh : eMoveMaskNormal; }
     virtual bool IsJumping() const { return false; }
-    /// Flat models don't leave the ground.
-    int GetJumpYOffset() const { return 0; }
 
 protected:
     /// Between the location and the first line under it.

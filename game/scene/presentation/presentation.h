@@ -32,7 +32,6 @@ public:
     void EndLoadMap();
     void EndJumpMap();
     void DrawJumpMapFade() const;
-    void StartEndBattleSceneFade() { m_loadingMap = m_loadingMap && isOnJumpMapState(); }
     bool isLoadMaping() const { return m_loadingMap; }
     bool isOnJumpMapState() const { return m_jumpFade.has_value(); }
 
@@ -66,12 +65,8 @@ public:
     void AddHuaJiaoXunYouEffect();
     void RemoveHuaJiaoXunYouEffect();
 
-    // Nothing starts the effect of a finished quest any more.
+    /// Scripts call it; it has no effect.
     void PlayFinishQuestEffect() {}
-    void DrawFinishQuestAndChengjiuEffect() {}
-    void ReleaseFinishQuestEffect() {}
-    void CancelDreamSchedule() {}
-    void BeginExitMovieEffect() {}
 
 protected:
     ScenePresentation() = default;

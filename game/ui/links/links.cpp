@@ -102,10 +102,9 @@ int randomFrom(int first, int end)
 bool travelAtRandom()
 {
     const auto& land = rules::worldMapForLevel(mainRoleLevel());
-    if (land.id == kNoId || !GetScene())
+    if (land.id == kNoId)
         return false;
     Send(task::CReqGoto(land.id, randomFrom(land.topx, land.bottomx), randomFrom(land.topy, land.bottomy)));
-    GetScene()->SetWaitingForTeleport(true);
     return true;
 }
 

@@ -1,6 +1,7 @@
 #include "game/npc/talk/speech_dialogs.h"
 #include "game/scene/movie/movie_manager.h"
 #include "platform/audio.h"
+#include "protocol/battle.h"
 #include "protocol/common.h"
 #include "tests/game/scene/on_map.h"
 
@@ -198,6 +199,41 @@ TEST_F(CutScene, OneThatForgetsToReturnOrIsCutShortStillGivesTheWorldBack)
     ASSERT_TRUE(playUntil(isOver));
     EXPECT_THAT(endsReported(), ElementsAre(1, 1));
     expectWorldIsBack();
+}
+
+TEST_F(CutScene, AMapChangeGoesUnseenUntilItReturns)
+{
+    enterWorldWith("SetCam pos=80,70\nCreateNpc varname=a id=1 model=301 pos=58,56\nSpeak name=A text=Look!\n");
+    start();
+    ASSERT_TRUE(playUntil([] { return CMovieNpcSpeakDlg::GetSingleton(); }));
+    changeMap(sample::kHills, cell(11, 50));
+    meet(stranger(300), cell(14, 50));
+    playFor(300);
+    EXPECT_EQ(viewCentre(), CPOINT(80 * 24, 70 * 16));
+    EXPECT_TRUE(actor(L"a") && CMovieNpcSpeakDlg::GetSingleton());
+    EXPECT_FALSE(hero().IsVisiable() || sceneCharacter(300)->IsVisiable());
+
+    ASSERT_TRUE(playUntil(isOver));
+    EXPECT_THAT(endsReported(), ElementsAre(1));
+    EXPECT_EQ(hero().GetLogicLocation(), cell(11, 50));
+    EXPECT_TRUE(sceneCharacter(300)->IsVisiable());
+    expectWorldIsBack();
+}
+
+TEST_F(CutScene, ABattleEndsOneAndPutsOffTheNext)
+{
+    enterWorldWith("SetCam pos=80,70\nWait time=60000\n");
+    start();
+    playFor(300);
+    receive(kestal::gsp::battle::SSendBattleStart());
+    EXPECT_TRUE(isOver());
+    EXPECT_THAT(endsReported(), ElementsAre(1));
+
+    start();
+    EXPECT_TRUE(isOver());
+    receive(kestal::gsp::battle::SSendBattleEnd());
+    ASSERT_TRUE(playUntil([] { return !isOver(); }));
+    tapOn(kSkip);
 }
 
 TEST_F(CutScene, OneThatIsMissingOrHasNoStepEndsAtOnce)

@@ -3,6 +3,7 @@
 #include "game/activities/race/race_panels.h"
 #include "game/activities/zone/zone_strip.h"
 #include "platform/audio.h"
+#include "protocol/battle.h"
 #include "protocol/npc.h"
 #include "tests/game/scene/on_map.h"
 #include "tests/support/captured_log.h"
@@ -51,8 +52,14 @@ TEST_F(Maps, InstancesAndContestsBringTheirPanelsAndMusic)
     changeMap(kInstance, cell(12, 10));
     EXPECT_EQ(told(), "");
 
-    changeMap(kContest, cell(10, 10));
+    receive(kestal::gsp::battle::SSendBattleStart());
+    changeMap(sample::kVillage, cell(44, 54));
+    EXPECT_THAT(music, Not(EndsWith("home.mp3"))) << "a battle has its own";
+    receive(kestal::gsp::battle::SSendBattleEnd());
+    EXPECT_THAT(music, EndsWith("home.mp3"));
     EXPECT_EQ(told(), "ShowHide.ExitFuben ");
+
+    changeMap(kContest, cell(10, 10));
     EXPECT_TRUE(CPartnerMiniDlg::GetSingleton());
     EXPECT_EQ(music, "");
     changeMap(kArena, cell(10, 10));

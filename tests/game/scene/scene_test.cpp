@@ -149,6 +149,10 @@ TEST_F(Scene, OneReasonToHideDoesNotUndoAnother)
         meet(strangerWithPet(id));
     scene().SetShieldCharacter(true);
     setTeam(102, 2);
+    scene().OnEnterSceneNpcSpeakState();
+    EXPECT_TRUE(hero().IsVisiable());
+    EXPECT_FALSE(sceneCharacter(102)->IsVisiable() || scene().FindPetByMasterID(102)->IsVisiable());
+    scene().OnExitSceneNpcSpeakState();
     scene().OnEnterMovieScene();
     meet(stranger(51));
     EXPECT_FALSE(sceneCharacter(51)->IsVisiable() || hero().IsVisiable());

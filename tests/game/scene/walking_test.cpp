@@ -134,6 +134,19 @@ TEST_F(Walking, AWalkToTheOtherMapGoesOnThere)
     savePicture("scene-hills");
 }
 
+TEST_F(Walking, ABattleAtTheBorderOnlyInterruptsAWalk)
+{
+    enterWorld();
+    ASSERT_TRUE(hero().GetMapWalker().SetTarget(cell(24, 52).x, cell(24, 52).y, sample::kHills));
+    ASSERT_TRUE(finishWalk());
+    changeMap(sample::kHills, cell(11, 50));
+    receive(kestal::gsp::battle::SSendBattleStart());
+    playFor(3000);
+    receive(kestal::gsp::battle::SSendBattleEnd());
+    ASSERT_TRUE(playUntil([] { return hero().hasPath(); }) && finishWalk());
+    EXPECT_EQ(hero().GetLogicLocation(), cell(24, 52));
+}
+
 TEST_F(Walking, AFlightEndsWithItsVisit)
 {
     enterWorld();
@@ -159,6 +172,23 @@ TEST_F(Walking, PacingGoesToAndFroUntilAnotherWalk)
     hero().ActiveMoveTo(cell(44, 50));
     EXPECT_EQ(hero().GetMoveState(), eNormalMove);
     EXPECT_THAT(tips(), Contains("You stop patrolling."));
+}
+
+TEST_F(Walking, WhoeverTheServerNamesFirstATeamWalksInOrder)
+{
+    enterWorld();
+    meet(stranger(300), cell(44, 56));
+    meet(stranger(301), cell(44, 58));
+    for (const auto& [role, index] : {std::pair(kRoleId, 3), std::pair(int64_t{301}, 2), std::pair(int64_t{300}, 1)})
+        setTeam(role, index);
+    EXPECT_EQ(hero().GetTeamFollowTarget(), sceneCharacter(301));
+    EXPECT_EQ(sceneCharacter(301)->GetTeamFollowTarget(), sceneCharacter(300));
+
+    // The lead passes on.
+    setTeam(300, 2);
+    setTeam(301, 1);
+    EXPECT_EQ(sceneCharacter(300)->GetTeamFollowTarget(), sceneCharacter(301));
+    EXPECT_EQ(hero().GetTeamFollowTarget(), sceneCharacter(300));
 }
 
 TEST_F(Walking, AMemberFollowsInSilenceAndReturnsOnFoot)

@@ -38,9 +38,9 @@ void CCharacter::DealBaiTangState(int step)
         sprite->PlayAction(isGroom ? row.action1 : row.action2);
     if (CNpc* speaker = isGroom ? sceneNpcOfBase(row.NPCid) : nullptr)
         speaker->AddClientTalk(row.content);
-    if (isGroom && world && !row.effect.empty())
-        world->PlayEffect(row.effect, QZEL_TOP, m_data.ptPos.x, m_data.ptPos.y, 1, true);
     SetLogicLocation(m_data.ptPos);
+    if (isGroom && world && !row.effect.empty())
+        world->PlayEffect(row.effect, QZEL_TOP, GetLocation().x, GetLocation().y, 1, true);
     SetDirection(static_cast<QZDIRECTION>(m_data.dir));
     SetTeamLeaderEffectVisible(false);
 }

@@ -44,7 +44,6 @@ public:
         m_popups.add(effectId, value, colour, priority);
     }
     const CCharacterInfoManager& popups() const { return m_popups; }
-    void SetStallName(const std::wstring&) {}
     void ShowTransparentMan() {}
 
     void Run(int now, int delta) override;
@@ -55,12 +54,6 @@ public:
     void StopMove() override;
 
     bool CanBeAttack() const override { return !isMainCharacter(); }
-    bool CanBeGiven() const override { return true; }
-    bool CanTradeWith() const override { return true; }
-    bool CanGiveFlower() const override { return true; }
-    bool CanGiveRose() const override { return GetSex() == eSexFemale; }
-    bool CanJoinTeam() const override { return IsOnTeam(); }
-    bool CanBeUseSkill(int) const override { return isMainCharacter(); }
     bool CanJoinInTeam() const { return true; }
 
     // Its title and name: captions.cpp.
@@ -92,7 +85,6 @@ public:
     virtual void SetTeamFollow();
     /// Null as well once that character is gone.
     CCharacter* GetTeamFollowTarget() const { return m_followed.get(); }
-    void ClearTeamFollower() { m_followed = {}; }
     /// With `force` it takes a new way while it is walking.
     void RunTeamFollow(bool force);
 
@@ -101,7 +93,6 @@ public:
     /// Both take one bit, and leave `characterstate` alone.
     void AddCharacterState(eCharacterState state);
     void RemoveCharacterState(eCharacterState state);
-    void InitCharacterState();
     bool IsSetCharacterState(int bits) const { return (m_data.characterstate & bits) != 0; }
     bool IsInFamilySpecialState() const { return IsSetCharacterState(eCharacterStateFamily); }
     /// The rows of marks over its head, 0 to 2.
@@ -140,10 +131,6 @@ public:
     /// Where it will stand when it is not in the air.
     CPOINT landingPoint() const { return m_inAir && m_jump ? m_jump->to : GetLogicLocation(); }
     bool IsGoingToJump() const { return !m_inAir && m_jump; }
-    // There is no second jump.
-    bool IsGoingToJumpSecond() const { return false; }
-    void SetJumpSecondInfo(CPOINT, CPOINT, bool) {}
-    void JumpSecondTo(CPOINT) {}
 
 protected:
     // For the main character, who reports its ways.

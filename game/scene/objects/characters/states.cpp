@@ -62,11 +62,6 @@ void CCharacter::UpdateCharacterState(int bits)
     m_data.characterstate = bits;
 }
 
-void CCharacter::InitCharacterState()
-{
-    forEachState(m_data.characterstate, [this](eCharacterState state) { AddCharacterState(state); });
-}
-
 void CCharacter::AddCharacterState(eCharacterState state)
 {
     if ((state & kStatesThatHalt) != 0 && !isMainCharacter())

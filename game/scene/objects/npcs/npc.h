@@ -53,7 +53,6 @@ public:
     /// False for a base id without a row.
     virtual bool SetAttribute(const stNpcData* data);
     const stNpcData& GetData() const { return m_data; }
-    const Config& GetNpcConfig() const { return m_config; }
     int GetNpcBaseID() const { return m_data.NpcBaseID; }
     int GetNpcTypeID() const { return m_config.npctype; }
     int GetShapeID() const override { return m_data.ShapeID != 0 ? m_data.ShapeID : m_config.modelID; }
@@ -70,7 +69,6 @@ public:
     bool CanBeAttack() const override;
     bool CanPickedUp() const override;
     int CanBeTriggered() const override;
-    bool CanBeOpenPet() const override { return m_config.npctype == kPetOpener; }
     bool OnSetCursor() override;
 
     // Only a gathering point has these.
@@ -105,7 +103,6 @@ public:
     void BeginLeaveScene();
     void SetFadeOut() { m_isFading = true; }
     bool IsLeaving() const { return m_leaveCountdown >= 0; }
-    bool IsFading() const { return m_isFading; }
     /// The scene may remove it.
     bool IsFadedOut() const { return m_isFading && GetAlpha() == 0; }
 
@@ -132,9 +129,3 @@ private:
     EffectHandle m_visitEffect;
     EffectHandle m_fireEffect;
 };
-
-/// No choice of colour tints a model.
-inline uint32_t GetNpcColorByColorID(const std::wstring& /*model*/, int /*choice*/)
-{
-    return 0xFFFFFFFF;
-}

@@ -44,21 +44,6 @@ std::wstring withMastersName(std::wstring line, const std::wstring& name)
 
 } // namespace
 
-uint32_t GetPetNameShadowColor(int grade)
-{
-    return rules::petNameColours(grade).shadow;
-}
-
-uint32_t GetPetNameMouseOverColor(int grade)
-{
-    return rules::petNameColours(grade).hover;
-}
-
-uint32_t GetPetNameMouseOverShadowColor(int grade)
-{
-    return rules::petNameColours(grade).hoverShadow;
-}
-
 CPet::CPet() : CComponentsObject(eScenePet), m_idleSince(GetMilliSeconds()) {}
 
 CSceneObject* CPet::master() const

@@ -51,8 +51,3 @@ private:
     int m_remarkCountdown = kRemarkPause;
     EffectHandle m_footprint;
 };
-
-// The colours of a pet's name by its grade, as AARRGGBB.
-uint32_t GetPetNameShadowColor(int grade);
-uint32_t GetPetNameMouseOverColor(int grade);
-uint32_t GetPetNameMouseOverShadowColor(int grade);
