@@ -104,7 +104,9 @@ void play(const host::DesktopOptions& options)
                              .screenWidth = options.width,
                              .screenHeight = options.height,
                              .declinesFirstLogin = true});
-    device.answer("getServerAddress", options.server ? *options.server : "127.0.0.1:" + server.emplace().port());
+    device.answer("getServerAddress", options.server
+                                          ? *options.server
+                                          : "127.0.0.1:" + server.emplace(sample::GateRules(), options.port).port());
     if (server) {
         server->setAccount(options.account, sample::veteranAccount());
         sample::teachCutScenes(*server);

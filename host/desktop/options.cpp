@@ -18,6 +18,15 @@ void parseSize(const std::string& text, DesktopOptions& options)
         throw std::invalid_argument("'" + text + "' is no screen size; try 1280x720.");
 }
 
+uint16_t parsePort(const std::string& text)
+{
+    int port = 0;
+    char more = 0;
+    if (std::sscanf(text.c_str(), "%5d%c", &port, &more) != 1 || port < 0 || port > UINT16_MAX)
+        throw std::invalid_argument("'" + text + "' is no port.");
+    return static_cast<uint16_t>(port);
+}
+
 } // namespace
 
 const char kUsage[] = R"(Usage: kestal --storage FOLDER [options]
@@ -27,6 +36,7 @@ Without a display it runs until the screen has settled and saves that as FOLDER/
 
   --size WxH           the screen, in pixels (1280x720)
   --account NAME       whom the account platform logs in (player)
+  --port PORT          where the sample server listens (any free port)
   --server HOST:PORT   play there, instead of on a sample server of its own
   --screenshot FILE    run without a window and save the screen as this PNG file
   --verbose            print the whole system log
@@ -49,6 +59,8 @@ DesktopOptions parseOptions(std::span<char* const> arguments)
             parseSize(value(), options);
         else if (name == "--account")
             options.account = value();
+        else if (name == "--port")
+            options.port = parsePort(value());
         else if (name == "--server")
             options.server = value();
         else if (name == "--screenshot")

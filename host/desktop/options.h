@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <span>
 #include <string>
@@ -13,6 +14,8 @@ struct DesktopOptions {
     std::string account = "player";
     /// "host:port"; without one the sample server is started.
     std::optional<std::string> server;
+    /// Of the sample server; 0 picks a free one.
+    uint16_t port = 0;
     /// With one, no window is opened.
     std::optional<std::string> screenshot;
     bool verbose = false;

@@ -1,10 +1,12 @@
--- What one can do with another player.
+-- What one can do with another player. `ContactRoleDialog.asked` is who has been asked to be a friend.
 ContactRoleDialog = require "ui.dialog".define("contactroledialog.layout", "ContactRole")
 
 local ACTIONS = {
     write = function(friends, id) friends:SetChatRoleID(id) end,
     befriend = function(friends, id)
-        if friends:isMyFriend(id) then friends:RequestBreakFriendRelation(id) else friends:RequestAddFriend(id) end
+        if friends:isMyFriend(id) then return friends:RequestBreakFriendRelation(id) end
+        ContactRoleDialog.asked = id
+        friends:RequestAddFriend(id)
     end,
     invite = function(_, id) GetTeamManager():RequestInviteToMyTeam(id) end,
     close = function() end,

@@ -33,6 +33,7 @@ public:
     ~Presence()
     {
         const std::scoped_lock lock(m_server.m_mutex);
+        m_server.leaveWorld(m_player);
         m_server.m_players.erase(&m_player);
     }
 
@@ -93,6 +94,24 @@ void GameServer::forEachPlayer(const std::function<void(Player&)>& action)
     const std::scoped_lock lock(m_mutex);
     for (Player* player : m_players)
         action(*player);
+}
+
+Player* GameServer::findPlayer(int64_t role)
+{
+    Player* found = nullptr;
+    forEachPlayer([&](Player& player) {
+        if (player.inWorld && player.account.lastPlayed == role)
+            found = &player;
+    });
+    return found;
+}
+
+void GameServer::leaveWorld(Player& player)
+{
+    if (!std::exchange(player.inWorld, false))
+        return;
+    for (const auto& feature : onLeave)
+        feature(player);
 }
 
 void GameServer::tick(int milliseconds)

@@ -93,6 +93,8 @@ public:
     std::vector<std::function<void(Player&)>> afterEntry;
     /// For a player in the world.
     std::vector<std::function<void(Player&, int milliseconds)>> onTick;
+    /// The player has left the world, by himself or because the connection has ended.
+    std::vector<std::function<void(Player&)>> onLeave;
     /// The client has been told of the map, and has nobody in view: see scene/scene.h.
     std::vector<std::function<void(Player&, int map)>> onEnterMap;
     /// The player has reported a new position.
@@ -108,6 +110,10 @@ public:
     /// A mute server notes requests, but neither answers them nor ticks.
     void setMute(bool mute);
     void forEachPlayer(const std::function<void(Player&)>& action);
+    /// Null when nobody in the world plays that role.
+    Player* findPlayer(int64_t role);
+    /// Nothing happens to a player who isn't in the world.
+    void leaveWorld(Player& player);
 
     /// To every player.
     void send(const aio::Protocol& message);

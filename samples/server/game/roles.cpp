@@ -118,7 +118,7 @@ void teachRoles(GameServer& server)
     server.on<CDeleteRole>(deleteRole);
     server.on<CEnterWorld>(std::bind_front(enterWorld, std::cref(server)));
     server.on<CReturnToLogin>([](Player& player, const CReturnToLogin&) {
-        player.inWorld = false;
+        player.server.leaveWorld(player);
         player.send(SReturnLogin());
     });
     server.on<CUserOffline>([](Player& player, const CUserOffline&) { player.link.hangUp(); });

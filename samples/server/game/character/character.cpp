@@ -11,12 +11,12 @@ namespace {
 using namespace kestal::gsp;
 
 // The rows of samples/features/character say the same.
-constexpr int kHpReserve = 500009, kFullReserve = 20'000;
+constexpr int kFullReserve = 20'000;
 constexpr int kHighestAcupoint = 60;
 constexpr int kExperiencePerLevel = 100, kMoneyPerLevel = 50;
 
 struct Reserves {
-    std::map<int, int64_t> values{{kHpReserve, 12'000}, {500010, 8'000}, {500138, 15'000}, {500139, 6'000}};
+    std::map<int, int64_t> values{{500009, 12'000}, {500010, 8'000}, {500138, 15'000}, {500139, 6'000}};
 };
 
 void sendRoleInfo(const Player& player)
@@ -56,9 +56,9 @@ void trainAcupoint(Player& player, const skill::CUpdateAcupoint& request)
 
 } // namespace
 
-void fillHpReserve(const Player& player)
+void fillReserve(const Player& player, int jar)
 {
-    player.state<Reserves>().values[kHpReserve] = kFullReserve;
+    std::next(player.state<Reserves>().values.begin(), jar - kFirstJar)->second = kFullReserve;
     sendRoleInfo(player);
 }
 

@@ -4,7 +4,8 @@
 
 namespace sample {
 
-void fillHpReserve(const Player& player);
+/// Of the hero's HP or MP, or of the pet's.
+void fillReserve(const Player& player, int jar);
 /// False for a role that is awake already.
 bool awaken(Player& player);
 

@@ -131,7 +131,10 @@ void useItem(Player& player, const item::CUseItem& request)
     case kSmallPurse: giveMoney(player, 1000); break;
     case kFullPurse: giveMoney(player, 10'000); break;
     case kMoneyChest: giveMoney(player, 60'000); break;
-    case kJarOfVigour: fillHpReserve(player); break;
+    case kFirstJar:
+    case kFirstJar + 1:
+    case kFirstJar + 2:
+    case kLastJar: fillReserve(player, stack->id); break;
     case kTigerTally:
         if (!awaken(player))
             return;

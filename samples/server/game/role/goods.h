@@ -9,7 +9,8 @@ inline constexpr int kSkillBook = 31100;
 inline constexpr int kLesserTalisman = 31254;
 inline constexpr int kGreaterTalisman = 31255;
 inline constexpr int kFodder = 32000;
-inline constexpr int kJarOfVigour = 32014;
+// Each fills one reserve.
+inline constexpr int kFirstJar = 32014, kLastJar = 32017;
 inline constexpr int kPotion = 33001;
 inline constexpr int kHerb = 33002;
 inline constexpr int kElixir = 33003;

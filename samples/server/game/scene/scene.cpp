@@ -77,10 +77,13 @@ void teachScene(GameServer& server)
     server.afterEntry.push_back([](Player& player) { showScene(player, kFirstEntry); });
     server.on<move::CCheckMove>(
         [](Player& player, const move::CCheckMove& report) { noteStep(player, report.sceneid, report.curpos); });
-    server.on<move::CRoleStop>(
-        [](Player& player, const move::CRoleStop& report) { noteStep(player, report.sceneid, report.pos); });
+    server.on<move::CRoleStop>([](Player& player, const move::CRoleStop& report) {
+        showWalk(player, report.pos);
+        noteStep(player, report.sceneid, report.pos);
+    });
     teachNpcs(server);
     teachTravellers(server);
+    teachPlayers(server);
     teachHerbs(server);
     teachBundles(server);
 }

@@ -63,6 +63,12 @@ kestal::gsp::move::RoleBasic roleInView(const kestal::gsp::move::RoleBasicOctets
 
 /// Empty for an id that no fellow traveller has.
 std::optional<kestal::gsp::move::RoleBasicOctets> travellerOf(int64_t id);
+/// The same for travellers and for other players who are in the world.
+std::optional<kestal::gsp::move::RoleBasicOctets> fellowOf(GameServer& server, int64_t id);
+/// Faces the viewer.
+int8_t dirAndSchool(int school);
+inline constexpr int8_t kShownPetData = 1;
+GNET::Octets petInView(int kind, const std::wstring& name);
 
 /// A value as it travels inside an `octets` field.
 GNET::Octets encoded(const auto& value)
@@ -72,9 +78,13 @@ GNET::Octets encoded(const auto& value)
     return GNET::Octets(stream.view());
 }
 
+/// To the others on the player's map.
+void showWalk(const Player& player, Pos aim);
+
 void teachScene(GameServer& server);
 void teachNpcs(GameServer& server);
 void teachTravellers(GameServer& server);
+void teachPlayers(GameServer& server);
 void teachHerbs(GameServer& server);
 void teachBundles(GameServer& server);
 /// Not among the features that every server has: a cut-scene takes the screen from whoever walks into it.

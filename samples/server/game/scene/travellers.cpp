@@ -1,7 +1,6 @@
 // Fellow players, who stroll about the village and talk.
 
 #include "protocol/move.h"
-#include "protocol/team.h"
 #include "samples/server/game/scene/scene.h"
 #include "samples/server/game/social/social.h"
 
@@ -12,7 +11,6 @@ using namespace kestal::gsp;
 
 constexpr int kFox = 201;
 constexpr int kCloud = 401;
-constexpr int8_t kShownPetData = 1;
 constexpr int8_t kTitleData = 3;
 constexpr int8_t kMountSlot = 6;
 constexpr int kFirstSchoolCode = 10;
@@ -46,15 +44,11 @@ move::RoleBasicOctets looksOf(const Stroller& stroller, int64_t id)
     move::RoleBasicOctets looks;
     looks.roleid = id;
     looks.rolename = stroller.name;
-    looks.dirschool = static_cast<int8_t>(4 << 4 | (stroller.school - kFirstSchoolCode));
+    looks.dirschool = dirAndSchool(stroller.school);
     looks.shape = stroller.shape;
     looks.level = stroller.level;
-    if (!stroller.petName.empty()) {
-        move::ShowPetOctets pet;
-        pet.petbaseid = kFox;
-        pet.petname = stroller.petName;
-        looks.extradata[kShownPetData] = encoded(pet);
-    }
+    if (!stroller.petName.empty())
+        looks.extradata[kShownPetData] = petInView(kFox, stroller.petName);
     if (stroller.title != 0)
         looks.extradata[kTitleData] = encoded(stroller.title);
     if (stroller.mount != 0)
@@ -71,19 +65,6 @@ void meetStrollers(Player& player, int map)
     for (int64_t id = kFirstTraveller; const Stroller& stroller : kStrollers)
         view.roles.push_back(roleInView(looksOf(stroller, id++), stroller.round.front()));
     player.send(view);
-}
-
-/// The leader takes the player along.
-void leadTo(const Player& player, int64_t leader, Pos place)
-{
-    if (!teamOf(player).isPlayerAway)
-        player.state<Whereabouts>().pos = place;
-    team::SUpdateMemberPosition reported;
-    reported.roleid = leader;
-    reported.pos.x = place.x;
-    reported.pos.y = place.y;
-    reported.sceneid = kVillage;
-    player.send(reported);
 }
 
 void chat(Player& player, int64_t id, const Stroller& stroller, int legs)
@@ -116,12 +97,25 @@ void stroll(Player& player, int milliseconds)
         walk.destpos = stroller.round[legs % stroller.round.size()];
         player.send(walk);
         if (leads)
-            leadTo(player, walk.roleid, walk.destpos);
+            leadTo(player, walk.roleid, {kVillage, walk.destpos});
         chat(player, walk.roleid, stroller, legs);
     }
 }
 
 } // namespace
+
+int8_t dirAndSchool(int school)
+{
+    return static_cast<int8_t>(4 << 4 | (school - kFirstSchoolCode));
+}
+
+GNET::Octets petInView(int kind, const std::wstring& name)
+{
+    move::ShowPetOctets pet;
+    pet.petbaseid = kind;
+    pet.petname = name;
+    return encoded(pet);
+}
 
 std::optional<move::RoleBasicOctets> travellerOf(int64_t id)
 {

@@ -26,12 +26,26 @@ int64_t companionOf(const Player& player)
     return other != members.end() ? *other : 0;
 }
 
+bool hears(const Player& listener, const Player& speaker, int channel)
+{
+    if (!listener.inWorld || &listener.account == &speaker.account)
+        return false;
+    if (channel == kTeamChannel)
+        return std::ranges::count(teamOf(speaker).members, listener.role().roleid) > 0;
+    return channel != kNearbyChannel || whereIs(listener).map == whereIs(speaker).map;
+}
+
 void hear(Player& player, const msg::CSendChatMsg& line)
 {
     const int channel = line.msgtype;
     if (channel == kHornChannel && !takeItem(player, kHorn))
         return;
-    say(player, {channel, player.role().roleid, player.role().rolename, line.msg});
+    const ChatLine spoken{channel, player.role().roleid, player.role().rolename, line.msg};
+    say(player, spoken);
+    player.server.forEachPlayer([&](Player& other) {
+        if (hears(other, player, channel))
+            say(other, spoken);
+    });
 
     const bool isHeard = channel == kWorldChannel || (channel == kNearbyChannel && whereIs(player).map == kVillage);
     const int64_t companion = channel == kTeamChannel ? companionOf(player) : 0;
@@ -90,9 +104,9 @@ std::wstring smallTalk(const Player& player)
     return kLines[player.state<Conversation>().turns++ % std::size(kLines)];
 }
 
-int schoolOf(int64_t traveller)
+int schoolOf(const move::RoleBasicOctets& looks)
 {
-    return 10 + (travellerOf(traveller)->dirschool & 0xF);
+    return 10 + (looks.dirschool & 0xF);
 }
 
 void teachChat(GameServer& server)

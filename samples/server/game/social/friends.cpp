@@ -9,17 +9,16 @@ namespace {
 using namespace kestal::gsp::friends;
 
 struct Friendships {
-    std::set<int64_t> ids;
+    std::map<int64_t, InfoBean> known;
 };
 
-InfoBean beanOf(int64_t traveller)
+InfoBean beanOf(const kestal::gsp::move::RoleBasicOctets& looks)
 {
-    const auto looks = *travellerOf(traveller);
     InfoBean bean;
-    bean.roleid = traveller;
+    bean.roleid = looks.roleid;
     bean.name = looks.rolename;
     bean.rolelevel = static_cast<int16_t>(looks.level);
-    bean.school = static_cast<int8_t>(schoolOf(traveller));
+    bean.school = static_cast<int8_t>(schoolOf(looks));
     bean.isonline = 1;
     bean.shape = looks.shape;
     return bean;
@@ -28,52 +27,76 @@ InfoBean beanOf(int64_t traveller)
 void sendFriends(Player& player)
 {
     SFriendsInfoInit list;
-    for (const int64_t id : player.state<Friendships>().ids) {
-        list.friends.emplace_back().info = beanOf(id);
+    for (auto& [id, bean] : player.state<Friendships>().known) {
+        if (const auto looks = fellowOf(player.server, id))
+            bean = beanOf(*looks);
+        else
+            bean.isonline = 0;
+        list.friends.emplace_back().info = bean;
         list.friends.back().friendlevel = 1;
     }
     player.send(list);
 }
 
-void befriend(Player& player, int64_t traveller)
+/// To whoever has the player among his friends.
+void tellPresence(const Player& player, bool isOnline)
 {
-    player.state<Friendships>().ids.insert(traveller);
-    SAddFriend added;
-    added.info = beanOf(traveller);
-    player.send(added);
-}
-
-void breakOff(Player& player, int64_t traveller)
-{
-    player.state<Friendships>().ids.erase(traveller);
-    SBreakOffRelation ended;
-    ended.roleid = traveller;
-    player.send(ended);
-}
-
-void describe(Player& player, int64_t traveller)
-{
-    SRequestUpdateRoleInfo answer;
-    answer.info = beanOf(traveller);
-    player.send(answer);
-}
-
-void writeBack(Player& player, int64_t traveller)
-{
-    answerSoon(player, [traveller](Player& writer) {
-        SFriendMessageToRole reply;
-        reply.roleid = traveller;
-        reply.msg = smallTalk(writer);
-        writer.send(reply);
+    SFriendsOnline change;
+    change.roleid = player.role().roleid;
+    change.isonline = isOnline;
+    player.server.forEachPlayer([&](Player& other) {
+        if (other.inWorld && other.state<Friendships>().known.contains(change.roleid))
+            other.send(change);
     });
 }
 
+void befriend(Player& player, const InfoBean& fellow)
+{
+    player.state<Friendships>().known[fellow.roleid] = fellow;
+    SAddFriend added;
+    added.info = fellow;
+    player.send(added);
+}
+
+void breakOff(Player& player, const CBreakOffRelation& request)
+{
+    if (player.state<Friendships>().known.erase(request.roleid) == 0)
+        return;
+    SBreakOffRelation ended;
+    ended.roleid = request.roleid;
+    player.send(ended);
+}
+
+void describe(Player& player, const InfoBean& fellow)
+{
+    SRequestUpdateRoleInfo answer;
+    answer.info = fellow;
+    player.send(answer);
+}
+
+void deliver(Player& player, const CSendMessageToRole& letter)
+{
+    if (const Player* reader = player.server.findPlayer(letter.roleid)) {
+        SStrangerMessageToRole delivered;
+        delivered.message.sender = beanOf(*fellowOf(player.server, player.role().roleid));
+        delivered.message.msg = letter.msg;
+        reader->send(delivered);
+    } else if (travellerOf(letter.roleid)) {
+        answerSoon(player, [traveller = letter.roleid](Player& writer) {
+            SFriendMessageToRole reply;
+            reply.roleid = traveller;
+            reply.msg = smallTalk(writer);
+            writer.send(reply);
+        });
+    }
+}
+
 template <class Request>
-void aboutTraveller(GameServer& server, void (*handle)(Player&, int64_t))
+void aboutFellow(GameServer& server, void (*handle)(Player&, const InfoBean&))
 {
     server.on<Request>([handle](Player& player, const Request& request) {
-        if (travellerOf(request.roleid))
-            handle(player, request.roleid);
+        if (const auto looks = fellowOf(player.server, request.roleid))
+            handle(player, beanOf(*looks));
     });
 }
 
@@ -81,11 +104,15 @@ void aboutTraveller(GameServer& server, void (*handle)(Player&, int64_t))
 
 void teachFriends(GameServer& server)
 {
-    server.afterEntry.push_back(sendFriends);
-    aboutTraveller<CRequestAddFriend>(server, befriend);
-    aboutTraveller<CBreakOffRelation>(server, breakOff);
-    aboutTraveller<CRequestUpdateRoleInfo>(server, describe);
-    aboutTraveller<CSendMessageToRole>(server, writeBack);
+    server.afterEntry.push_back([](Player& player) {
+        sendFriends(player);
+        tellPresence(player, true);
+    });
+    server.onLeave.push_back([](const Player& player) { tellPresence(player, false); });
+    aboutFellow<CRequestAddFriend>(server, befriend);
+    aboutFellow<CRequestUpdateRoleInfo>(server, describe);
+    server.on<CBreakOffRelation>(breakOff);
+    server.on<CSendMessageToRole>(deliver);
 }
 
 } // namespace sample

@@ -1,10 +1,13 @@
 #pragma once
 
-// The fellow travellers as company: they answer, make friends and join the team.
+// The company of fellow travellers, who answer, make friends and join the team, and of the server's other players.
 
+#include "protocol/move_records.h"
 #include "samples/server/game/game_server.h"
 
 namespace sample {
+
+struct Whereabouts;
 
 /// A line of the chat has no message class; features/chat/init.lua reads it.
 struct ChatLine {
@@ -26,7 +29,7 @@ void say(const Player& player, const ChatLine& line);
 void answerSoon(const Player& player, std::function<void(Player&)> answer);
 /// One after the other of what travellers like to say.
 std::wstring smallTalk(const Player& player);
-int schoolOf(int64_t traveller);
+int schoolOf(const kestal::gsp::move::RoleBasicOctets& looks);
 
 struct Team {
     /// In marching order, the leader first; the player is one of them. Empty without a team.
@@ -37,6 +40,8 @@ struct Team {
     bool isLedBy(int64_t id) const { return !members.empty() && members.front() == id; }
 };
 Team& teamOf(const Player& player);
+/// The leader takes the player along.
+void leadTo(const Player& player, int64_t leader, const Whereabouts& place);
 
 void teachChat(GameServer& server);
 void teachFriends(GameServer& server);

@@ -1,10 +1,13 @@
-// The player leads the travellers he has invited, or follows one who looked for members.
+// The player leads those whom he has invited, travellers or other players, or follows one who looked for members.
+// Each player has his own list of the members, and hears of every change.
 
 #include "protocol/move.h"
 #include "protocol/team.h"
 #include "samples/server/game/role/role.h"
 #include "samples/server/game/scene/scene.h"
 #include "samples/server/game/social/social.h"
+
+#include <ranges>
 
 namespace sample {
 namespace {
@@ -36,31 +39,40 @@ void tellPlace(const Player& player, int64_t role, int place, MemberState state)
     player.send(info);
 }
 
+bool isAway(GameServer& server, int64_t id)
+{
+    const Player* player = server.findPlayer(id);
+    return player && teamOf(*player).isPlayerAway;
+}
+
 void lineUp(const Player& player)
 {
-    const Team& team = teamOf(player);
-    for (int place = 1; const int64_t id : team.members)
-        tellPlace(player, id, place++, team.isPlayerAway && id == ownId(player) ? kAway : kWithTeam);
+    for (int place = 1; const int64_t id : teamOf(player).members)
+        tellPlace(player, id, place++, isAway(player.server, id) ? kAway : kWithTeam);
+}
+
+/// The players of that one's team, himself among them.
+std::vector<Player*> playersOf(const Player& player)
+{
+    std::vector<Player*> players;
+    for (const int64_t id : teamOf(player).members)
+        if (Player* member = player.server.findPlayer(id))
+            players.push_back(member);
+    return players;
 }
 
 void admit(const Player& player, int64_t id)
 {
+    const auto looks = fellowOf(player.server, id).value();
+    const Player* other = player.server.findPlayer(id);
     team::SAddTeamMember added;
     team::TeamMemberBasic& member = added.members.emplace_back();
     member.roleid = id;
-    if (const auto traveller = travellerOf(id)) {
-        member.rolename = traveller->rolename;
-        member.level = traveller->level;
-        member.school = schoolOf(id);
-        member.shape = traveller->shape;
-    } else {
-        const RoleInfo& own = player.role();
-        member.rolename = own.rolename;
-        member.level = attributeOf(player, AttrType::LEVEL);
-        member.school = own.school;
-        member.shape = own.shape;
-    }
-    member.sceneid = whereIs(player).map;
+    member.rolename = looks.rolename;
+    member.level = looks.level;
+    member.school = schoolOf(looks);
+    member.shape = looks.shape;
+    member.sceneid = whereIs(other ? *other : player).map;
     member.hp = member.maxhp = member.mp = member.maxmp = 20 * member.level;
     member.state = kWithTeam;
     teamOf(player).members.push_back(id);
@@ -84,7 +96,8 @@ void bringAlong(Player& player, int)
             view.roles.push_back(roleInView(*traveller, whereIs(player).pos));
     if (!view.roles.empty())
         player.send(view);
-    lineUp(player);
+    for (const Player* member : playersOf(player))
+        lineUp(*member); // who have just got the player in view
 }
 
 /// The travellers are at home in the village. Elsewhere they come to the player.
@@ -93,17 +106,58 @@ void gather(Player& player)
     whereIs(player).map == kVillage ? lineUp(player) : bringAlong(player, whereIs(player).map);
 }
 
+void takeIn(const Player& leader, int64_t id)
+{
+    if (teamOf(leader).members.empty())
+        found(leader, ownId(leader));
+    const std::vector<int64_t> earlier = teamOf(leader).members;
+    for (const Player* member : playersOf(leader))
+        admit(*member, id);
+    if (const Player* newcomer = leader.server.findPlayer(id)) {
+        found(*newcomer, earlier.front());
+        for (const int64_t member : earlier | std::views::drop(1))
+            admit(*newcomer, member);
+        admit(*newcomer, id);
+    }
+    for (Player* member : playersOf(leader))
+        gather(*member);
+}
+
+struct Invitation {
+    int64_t from = 0;
+};
+
 void invite(Player& player, const team::CInviteJoinTeam& request)
 {
-    const Team& team = teamOf(player);
-    const auto traveller = travellerOf(request.roleid);
-    if (!traveller || std::ranges::count(team.members, request.roleid))
+    if (std::ranges::count(teamOf(player).members, request.roleid))
         return;
-    if (team.members.empty())
-        found(player, ownId(player));
-    admit(player, request.roleid);
-    gather(player);
-    say(player, {2, request.roleid, traveller->rolename, LR"(<T t="Lead on! "></T><E e="2"></E>)"});
+    if (const auto traveller = travellerOf(request.roleid)) {
+        takeIn(player, request.roleid);
+        say(player, {2, request.roleid, traveller->rolename, LR"(<T t="Lead on! "></T><E e="2"></E>)"});
+    } else if (const Player* guest = player.server.findPlayer(request.roleid);
+               guest && teamOf(*guest).members.empty()) {
+        guest->state<Invitation>().from = ownId(player);
+        team::SInviteJoinTeam invitation;
+        invitation.invitername = player.role().rolename;
+        invitation.level = attributeOf(player, AttrType::LEVEL);
+        guest->send(invitation);
+        team::SInviteJoinSucc delivered;
+        delivered.roleid = request.roleid;
+        player.send(delivered);
+    }
+}
+
+void answerInvitation(Player& player, const team::CRespondInvite& answer)
+{
+    const Player* inviter = player.server.findPlayer(std::exchange(player.state<Invitation>().from, 0));
+    if (!inviter || !teamOf(player).members.empty())
+        return;
+    team::SRespondInvite told;
+    told.roleid = ownId(player);
+    told.agree = answer.agree;
+    inviter->send(told);
+    if (answer.agree)
+        takeIn(*inviter, ownId(player));
 }
 
 void join(Player& player, const team::CRequestJoinTeam& request)
@@ -124,36 +178,72 @@ void join(Player& player, const team::CRequestJoinTeam& request)
     });
 }
 
-void expel(Player& player, const team::CExpelMember& request)
-{
-    if (!teamOf(player).isLedBy(ownId(player)) || !std::erase(teamOf(player).members, request.roleid))
-        return;
-    tellPlace(player, request.roleid, 0, kNotInTeam);
-    lineUp(player);
-    team::SRemoveTeamMember removed;
-    removed.roleids = {request.roleid};
-    player.send(removed);
-}
-
-void dismiss(Player& player, const Frame&)
+void disband(const Player& player)
 {
     for (const int64_t id : std::exchange(teamOf(player), {}).members)
         tellPlace(player, id, 0, kNotInTeam);
     player.send(team::SDismissTeam());
 }
 
-void handLeadTo(Player& player, int64_t id)
+void announceLeader(const Player& player)
 {
-    std::vector<int64_t>& members = teamOf(player).members;
-    const auto member = std::ranges::find(members, id);
-    if (member == members.end())
-        return;
-    std::iter_swap(members.begin(), member);
     team::SSetTeamLeader changed;
-    changed.roleid = id;
+    changed.roleid = teamOf(player).members.front();
     player.send(changed);
     lineUp(player);
     player.state<LeadersPatience>() = {};
+}
+
+/// The others learn that somebody has gone. Nobody is a team alone.
+void strikeOff(const Player& player, int64_t id)
+{
+    std::vector<int64_t>& members = teamOf(player).members;
+    const bool hasLed = teamOf(player).isLedBy(id);
+    std::erase(members, id);
+    tellPlace(player, id, 0, kNotInTeam);
+    team::SRemoveTeamMember removed;
+    removed.roleids = {id};
+    player.send(removed);
+    if (members.size() < 2)
+        disband(player);
+    else
+        hasLed ? announceLeader(player) : lineUp(player);
+}
+
+void part(const Player& player, int64_t id)
+{
+    for (const Player* member : playersOf(player))
+        ownId(*member) == id ? disband(*member) : strikeOff(*member, id);
+}
+
+void expel(Player& player, const team::CExpelMember& request)
+{
+    if (teamOf(player).isLedBy(ownId(player)) && std::ranges::count(teamOf(player).members, request.roleid) > 0)
+        part(player, request.roleid);
+}
+
+void quit(const Player& player)
+{
+    if (!teamOf(player).members.empty())
+        part(player, ownId(player));
+}
+
+void dismiss(Player& player, const Frame&)
+{
+    if (teamOf(player).isLedBy(ownId(player)))
+        for (const Player* member : playersOf(player))
+            disband(*member);
+}
+
+void handLeadTo(const Player& player, int64_t id)
+{
+    if (std::ranges::count(teamOf(player).members, id) == 0)
+        return;
+    for (const Player* member : playersOf(player)) {
+        std::vector<int64_t>& members = teamOf(*member).members;
+        std::iter_swap(members.begin(), std::ranges::find(members, id));
+        announceLeader(*member);
+    }
 }
 
 void stepAwayOrReturn(Player& player, const team::CAbsentReturnTeam& request)
@@ -165,9 +255,34 @@ void stepAwayOrReturn(Player& player, const team::CAbsentReturnTeam& request)
     team::SUpdateMemberState changed;
     changed.roleid = ownId(player);
     changed.state = request.absent ? kAway : kWithTeam;
-    player.send(changed);
-    lineUp(player);
+    for (const Player* member : playersOf(player)) {
+        member->send(changed);
+        lineUp(*member);
+    }
     player.state<LeadersPatience>() = {};
+}
+
+/// The players who follow that one.
+std::vector<Player*> followersOf(const Player& leader)
+{
+    std::vector<Player*> followers;
+    if (teamOf(leader).isLedBy(ownId(leader)))
+        followers = playersOf(leader);
+    std::erase_if(followers, [&](const Player* member) { return member == &leader || teamOf(*member).isPlayerAway; });
+    return followers;
+}
+
+void leadAcross(Player& leader, int map)
+{
+    for (Player* follower : followersOf(leader))
+        if (whereIs(*follower).map != map)
+            sendTo(*follower, map, whereIs(leader).pos);
+}
+
+void leadOn(Player& leader)
+{
+    for (Player* follower : followersOf(leader))
+        leadTo(*follower, ownId(leader), whereIs(leader));
 }
 
 /// A traveller who leads calls the player back, or tires of it and offers him the lead.
@@ -175,7 +290,7 @@ void loseLeadersPatience(Player& player, int milliseconds)
 {
     const Team& team = teamOf(player);
     int& left = player.state<LeadersPatience>().leftMs;
-    if (team.members.empty() || team.isLedBy(ownId(player)) || (left -= milliseconds) > 0)
+    if (team.members.empty() || !travellerOf(team.members.front()) || (left -= milliseconds) > 0)
         return;
     left = LeadersPatience::kWholeMs;
     if (team.isPlayerAway) {
@@ -196,12 +311,28 @@ Team& teamOf(const Player& player)
     return player.state<Team>();
 }
 
+void leadTo(const Player& player, int64_t leader, const Whereabouts& place)
+{
+    if (!teamOf(player).isPlayerAway)
+        player.state<Whereabouts>() = place;
+    team::SUpdateMemberPosition reported;
+    reported.roleid = leader;
+    reported.pos.x = place.pos.x;
+    reported.pos.y = place.pos.y;
+    reported.sceneid = place.map;
+    player.send(reported);
+}
+
 void teachTeams(GameServer& server)
 {
     server.beforeEntry.push_back([](Player& player, RoleDetail&) { teamOf(player) = {}; });
     server.onEnterMap.push_back(bringAlong);
+    server.onEnterMap.push_back(leadAcross);
+    server.onWalk.push_back(leadOn);
+    server.onLeave.push_back(quit);
     server.onTick.push_back(loseLeadersPatience);
     server.on<team::CInviteJoinTeam>(invite);
+    server.on<team::CRespondInvite>(answerInvitation);
     server.on<team::CRequestJoinTeam>(join);
     server.on<team::CExpelMember>(expel);
     server.on<team::CAbsentReturnTeam>(stepAwayOrReturn);
@@ -214,7 +345,7 @@ void teachTeams(GameServer& server)
             handLeadTo(player, ownId(player));
     });
     server.on(team::CDismissTeam::PROTOCOL_TYPE, dismiss);
-    server.on(team::CQuitTeam::PROTOCOL_TYPE, dismiss);
+    server.on(team::CQuitTeam::PROTOCOL_TYPE, [](Player& player, const Frame&) { quit(player); });
 }
 
 } // namespace sample

@@ -26,6 +26,10 @@ function FriendsDialog:refresh()
 end
 
 function FriendsDialog.GlobalRefreshFriendsList()
+    if GetFriendsManager():isMyFriend(ContactRoleDialog.asked or 0) then
+        ContactRoleDialog.asked = nil
+        GetGameUIManager():AddMessageTip("You have a new friend.")
+    end
     if FriendsDialog.instance then FriendsDialog.instance:refresh() end
 end
 

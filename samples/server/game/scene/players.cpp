@@ -1,0 +1,90 @@
+// Players on the same server see one another.
+
+#include "protocol/move.h"
+#include "samples/server/game/role/role.h"
+#include "samples/server/game/scene/scene.h"
+
+namespace sample {
+namespace {
+
+using namespace kestal::gsp;
+
+constexpr int kNowhere = 0;
+
+/// The map on which the others see the player.
+struct SeenOn {
+    int map = kNowhere;
+};
+
+move::RoleBasicOctets looksOf(const Player& player)
+{
+    const RoleInfo& role = player.role();
+    move::RoleBasicOctets looks;
+    looks.roleid = role.roleid;
+    looks.rolename = role.rolename;
+    looks.dirschool = dirAndSchool(role.school);
+    looks.shape = role.shape;
+    looks.level = attributeOf(player, AttrType::LEVEL);
+    looks.components = role.components;
+    if (const Pet* pet = findPet(player, recordOf(player).fightingPet))
+        looks.extradata[kShownPetData] = petInView(pet->id, pet->name);
+    return looks;
+}
+
+void forEachOnMap(const Player& player, int map, const std::function<void(Player&)>& action)
+{
+    player.server.forEachPlayer([&](Player& other) {
+        if (other.inWorld && &other.account != &player.account && other.state<SeenOn>().map == map)
+            action(other);
+    });
+}
+
+void vanish(Player& player)
+{
+    move::SRemoveUserScreen gone;
+    gone.roles = {player.role().roleid};
+    forEachOnMap(player, std::exchange(player.state<SeenOn>().map, kNowhere),
+                 [&](const Player& other) { other.send(gone); });
+}
+
+void appear(Player& player, int map)
+{
+    vanish(player);
+    player.state<SeenOn>().map = map;
+    move::SAddUserScreen newcomer, others;
+    newcomer.roles = {roleInView(looksOf(player), whereIs(player).pos)};
+    forEachOnMap(player, map, [&](const Player& other) {
+        other.send(newcomer);
+        others.roles.push_back(roleInView(looksOf(other), whereIs(other).pos));
+    });
+    if (!others.roles.empty())
+        player.send(others);
+}
+
+} // namespace
+
+std::optional<move::RoleBasicOctets> fellowOf(GameServer& server, int64_t id)
+{
+    const Player* player = server.findPlayer(id);
+    return player ? looksOf(*player) : travellerOf(id);
+}
+
+void showWalk(const Player& player, Pos aim)
+{
+    move::SRoleMove walk;
+    walk.roleid = player.role().roleid;
+    walk.destpos = aim;
+    forEachOnMap(player, whereIs(player).map, [&](const Player& other) { other.send(walk); });
+}
+
+void teachPlayers(GameServer& server)
+{
+    server.onEnterMap.push_back(appear);
+    server.onLeave.push_back(vanish);
+    server.on<move::CRoleMove>([](Player& player, const move::CRoleMove& stretch) {
+        if (stretch.sceneid == whereIs(player).map)
+            showWalk(player, stretch.destpos);
+    });
+}
+
+} // namespace sample
