@@ -71,6 +71,7 @@ LIST_LOOKS = {
         child("button", "DropButton", area(left=(1, -54), bottom=(0, 48))), *states("Enabled Disabled")]),
     "MultiColumnList": multi_column_list(),
     "HeadlessList": multi_column_list(header_height=0),
+    "RaceList": multi_column_list(header_height=57),  # for whole rows in the height that the client gives it
     "ListHeader": list_header(),
     "ListHeaderSegment": header_segment(),
     "Tree": column("CEGUI/Tree", "Tree", *scrollbars(), *branch_buttons(BRANCH)),

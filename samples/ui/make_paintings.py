@@ -27,21 +27,24 @@ class Ridge(NamedTuple):
     mist: float
 
 
-def sky(top, horizon, moon):
-    moon_x, moon_y, radius = moon
+def sky(top, horizon):
     gradient = [top + (horizon - top) * smooth(y / 560) for y in range(HEIGHT)]
-    bands, drift, seas = wave(HEIGHT, 70, 3, 1), wave(WIDTH, 500, 3, 2), wave(WIDTH, 45, 3, 3)
-    columns = []
-    for x in range(WIDTH):
-        shift = int(26 * drift[x])
-        column = [tone + 0.022 * bands[y - 60 + shift] for y, tone in enumerate(gradient)]
-        for y in range(max(moon_y - 6 * radius, 0), moon_y + 6 * radius) if abs(x - moon_x) < 6 * radius else ():
+    bands, drift = wave(HEIGHT, 70, 3, 1), wave(WIDTH, 500, 3, 2)
+    return [[tone + 0.022 * bands[y - 60 + int(26 * drift[x])] for y, tone in enumerate(gradient)] for x in range(WIDTH)]
+
+
+def moonlight(columns, moon_x, moon_y, radius):
+    """The same with a moon, its halo and cranes that cross it."""
+    seas, lit = wave(WIDTH, 45, 3, 3), [list(column) for column in columns]
+    for x in range(moon_x - 6 * radius, min(moon_x + 6 * radius, WIDTH)):
+        for y in range(max(moon_y - 6 * radius, 0), moon_y + 6 * radius):
             outside = math.hypot(x - moon_x, y - moon_y) - radius
             halo = 0.36 * (1 - clamp(outside / (5 * radius))) ** 4
             face = 0.97 + 0.05 * seas[x - 50 + int(22 * seas[y])] * seas[y + int(22 * seas[x - 300])]
-            column[y] += (face - column[y]) * max(halo, clamp(0.5 - outside))
-        columns.append(column)
-    return columns
+            lit[x][y] += (face - lit[x][y]) * max(halo, clamp(0.5 - outside))
+    fly_cranes(lit, [(moon_x - 24, moon_y + 20, 15), (moon_x - 70, moon_y + 44, 12), (moon_x - 112, moon_y + 34, 10),
+                     (moon_x - 140, moon_y + 64, 8)])
+    return lit
 
 
 def crest_of(ridge, seed):
@@ -106,14 +109,12 @@ def fly_cranes(columns, flock):
                 columns[x + across][row] *= 1 - 0.85 * clamp(1.9 - 1.3 * out - abs(row - wing))
 
 
-def landscape(top, horizon, moon, ridges, pagoda_x, seed):
-    columns = sky(top, horizon, moon)
+def landscape(top, horizon, ridges, pagoda_x, seed):
+    columns = sky(top, horizon)
     crests = [paint_ridge(columns, ridge, seed + 10 * index) for index, ridge in enumerate(ridges[:-1])]
     plant_pines(columns, crests[-1], ridges[-2].ink, 26, seed)
     stamp(columns, pagoda_x, int(crests[-1][pagoda_x]) + 10, 104, ridges[-2].ink, pagoda)
     plant_pines(columns, paint_ridge(columns, ridges[-1], seed + 50), ridges[-1].ink, 66, seed + 1)
-    x, y, _ = moon
-    fly_cranes(columns, [(x - 24, y + 20, 15), (x - 70, y + 44, 12), (x - 112, y + 34, 10), (x - 140, y + 64, 8)])
     return columns
 
 
@@ -147,24 +148,24 @@ def glow(x, y):
 
 
 def main(package):
-    moonlit = developed(landscape(0.13, 0.56, (1010, 190, 66), [
+    night = landscape(0.13, 0.56, [
         Ridge(560, [(90, 190, 130), (400, 120, 150), (760, 110, 120), (1180, 170, 140)], 0.40, 0.60),
         Ridge(650, [(250, 290, 95), (370, 190, 80), (900, 200, 100), (1090, 240, 85)], 0.27, 0.55),
         Ridge(770, [(60, 330, 130), (620, 70, 220), (1130, 230, 170)], 0.13, 0.43),
-        Ridge(900, [(-20, 260, 300), (1330, 220, 330), (640, 70, 500)], 0.02, 0.12)], 1128, seed=7))
-    misty = developed(shade_foreground(landscape(0.60, 0.84, (400, 210, 52), [
+        Ridge(900, [(-20, 260, 300), (1330, 220, 330), (640, 70, 500)], 0.02, 0.12)], 1128, seed=7)
+    misty = landscape(0.60, 0.84, [
         Ridge(540, [(180, 130, 140), (620, 200, 110), (1000, 150, 170)], 0.60, 0.82),
         Ridge(640, [(790, 330, 90), (930, 240, 80), (1190, 280, 100), (420, 110, 130)], 0.42, 0.78),
         Ridge(750, [(200, 250, 160), (1080, 150, 150), (600, 50, 200)], 0.20, 0.66),
-        Ridge(880, [(1320, 300, 280), (-40, 170, 320), (600, 125, 900)], 0.03, 0.10)], 200, seed=23)))
+        Ridge(880, [(1320, 300, 280), (-40, 170, 320), (600, 125, 900)], 0.03, 0.10)], 200, seed=23)
+    misty = developed(shade_foreground(moonlight(misty, 400, 210, 52)))
 
-    # These two are stretched over the screen, so they get the usual screen's shape and the moon stays round.
-    moonlit = moonlit[40:-40]
     files = {
-        "image/login/zhongnanshan.jpg": coloured(moonlit, NIGHT),
+        # Stretched over the screen: its moon is an effect, and stays round (features/login/moon.py).
+        "image/login/zhongnanshan.jpg": coloured(developed(night)[40:-40], NIGHT),
         "image/loading/waiting.jpg": coloured(misty, DAWN),
         "image/loading/dusk.png": coloured(misty, DUSK),
-        "ui/imagesets/dusk.png": coloured([row[::-1] for row in moonlit], DUSK),
+        "ui/imagesets/dusk.png": coloured([row[::-1] for row in developed(moonlight(night, 1010, 190, 66))[40:-40]], DUSK),
         "image/loading/progressbarlights.tga": png(64, 9, strip),
         "image/loading/progressbarlighthover.tga": png(137, 95, glow),
     }

@@ -76,6 +76,14 @@ struct Library : Test {
         phone.step("tap", phone.evaluate(centre + ".x, " + centre + ".y"));
     }
 
+    /// The left button of the latest box.
+    void agree() const
+    {
+        phone.evaluate("(function() local root = GetGameUIManager():GetRootWindow() "
+                       "agreed = root:getChildAtIdx(root:getChildCount() - 1):getChildAtIdx(0) end)()");
+        phone.step("tap", phone.evaluate("agreed:GetScreenPosOfCenter().x, agreed:GetScreenPosOfCenter().y"));
+    }
+
     Picture nextPicture() const
     {
         Picture pixels(960 * 640);
@@ -131,6 +139,7 @@ TEST_F(Library, PlaysFromLoadingToTheWorldAndBack)
     EXPECT_THAT(calls(), AllOf(HasSubstr("roleLogin(龙😀, , 侠, "), HasSubstr("flurryEvent(enter_game, true)")));
 
     tapOn("Hud/leave/button");
+    agree();
     ASSERT_TRUE(reaches("eGameStateLogin"));
     tapOn("loginquicksimple/LoginBtn1");
     tapOn("SelectServers/enter");

@@ -41,19 +41,6 @@ protected:
                          note(name + " yes"), note(name + " no"));
     }
 
-    /// The full name of that window of the uppermost box that shows; empty when none does.
-    static std::string inBox(const std::string& name)
-    {
-        const gui::Window& root = *manager().GetRootWindow();
-        std::string found;
-        for (size_t index = 0; index < root.getChildCount(); ++index) {
-            const std::string box = root.getChildAtIdx(index)->getName().c_str();
-            if (box.ends_with("MessageBox") && shows(box))
-                found = box + "/" + name;
-        }
-        return found;
-    }
-
     static std::string slot(int number, const std::string& part = {})
     {
         return "MessageButtonListDlg/Message" + std::to_string(number) + part;

@@ -92,6 +92,10 @@ TEST_F(LoginRoad, LeadsFromTheFirstScreenIntoTheWorldAndBack)
     step(26);
     frameTime = usualFrameTime;
     tapOn("Hud/leave/button");
+    tapOn(inBox("Cancel"));
+    EXPECT_TRUE(app::isInGame());
+    tapOn("Hud/leave/button");
+    tapOn(inBox("OK"));
     ASSERT_TRUE(waitFor(kLoginButton));
     EXPECT_FALSE(shows("Place") || app::isInGame() || manager().IsGameStarted());
 

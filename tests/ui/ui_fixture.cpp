@@ -16,4 +16,16 @@ void Player::giveExample(const std::string& property, const std::string& value) 
                   root + "<Property Name='" + property + "' Value='" + value + "'/>");
 }
 
+std::string Player::inBox(const std::string& name)
+{
+    const gui::Window& root = *manager().GetRootWindow();
+    std::string found;
+    for (size_t index = 0; index < root.getChildCount(); ++index) {
+        const std::string box = root.getChildAtIdx(index)->getName().c_str();
+        if (box.ends_with("MessageBox") && shows(box))
+            found = box + "/" + name;
+    }
+    return found;
+}
+
 } // namespace test

@@ -14,6 +14,9 @@ protected:
     /// Gives the example layout's root window a property.
     void giveExample(const std::string& property, const std::string& value) const;
     static ExampleDialog& openExample() { return *ExampleDialog::GetSingletonDialogAndShowIt(); }
+
+    /// The full name of that window of the uppermost confirm box that shows; empty when none does.
+    static std::string inBox(const std::string& name);
 };
 
 } // namespace test

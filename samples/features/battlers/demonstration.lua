@@ -34,9 +34,13 @@ local function beginMagic()
     GetBattleMagicControl():BeginMagic(Demonstration.magic, demo)
 end
 
-local function showPortraits(shown)
-    local portraits = CPetAndUserIcon:GetSingleton()
-    if portraits then portraits:SetVisible(shown) end
+-- What only a real battle hides by itself: the portraits, and the cards that offer better equipment.
+local function showPanels(shown)
+    local root = GetGameUIManager():GetRootWindow()
+    for index = 0, root:getChildCount() - 1 do
+        local window = root:getChildAtIdx(index)
+        if window:getName():find("UserPeticon$") or window:getName():find("equipchangecard$") then window:setVisible(shown) end
+    end
 end
 
 function Demonstration.play()
@@ -46,7 +50,7 @@ function Demonstration.play()
     show.EventMagicWanted:InsertScriptFunctor(beginMagic)
     show.EventEnded:InsertScriptFunctor(function()
         GetGameStateManager():setGameState(eGameStateRunning)
-        showPortraits(true)
+        showPanels(true)
         ShowHide.EndBattle()
     end)
 
@@ -67,7 +71,8 @@ function Demonstration.play()
     show:PushDemoScript(2, turn(HERO, eSkillOperate, blow(WOLF, 114, eBattleResultFlyOut), blow(BOAR, 300, eBattleResultDeath)))
     show:AddEndAIAction(HERO, 9003)
 
-    showPortraits(false)
+    GetGameUIManager():CloseDialogBeforeBattle()
+    showPanels(false)
     ShowHide.EnterBattle()
     GetGameApplication():EnterBattleDemo()
     show:InitBattler()

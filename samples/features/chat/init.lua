@@ -19,7 +19,8 @@ require "hud.hud".onStart(function()
     if GetChatManager() then GetChatManager():AddMsgToNine("", "Tap here to chat.") end
 end)
 
-ShowHide = ShowHide or {}
+-- It would cover the foes.
+require "hud.hud".on("EnterBattle", function() CChatOutputDialog:OnExit() end)
 
 -- The chat window has been hidden. It keeps its tab, and takes the insert panel with it.
 function ShowHide.GetChatOutWndClosedSetChan()

@@ -1,9 +1,16 @@
 local Hud = require "hud.hud"
 local Place = require "scene.place"
 
+local function leave()
+    GetNetConnection():send(kestal.gsp.CReturnToLogin())
+end
+
 Hud.addButton {
     name = "leave", text = "Leave", glyph = "出", order = 9999,
-    onClick = function() GetNetConnection():send(kestal.gsp.CReturnToLogin()) end,
+    onClick = function()
+        GetMessageManager():AddConfirmBox(eConfirmExitGame, "Leave the world and log out?", leave, nil,
+            CMessageManager.HandleDefaultCancelEvent, CMessageManager, 0, 0, nil, "Leave", "Stay")
+    end,
 }
 
 Hud.on("ChangeMap", Place.refresh)

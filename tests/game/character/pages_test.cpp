@@ -108,7 +108,7 @@ TEST_F(CharacterPages, TheSecondShowsReservesAndScoresAndRefills)
 
     tapOn("charecterinfo/left/ok0");
     EXPECT_TRUE(sent<item::CUseItem>().empty());
-    server.forEachPlayer([](sample::Player& player) { sample::giveItem(player, sample::kJarOfVigour); });
+    server.forEachPlayer([](sample::Player& player) { sample::giveItem(player, sample::kFirstJar); });
     exchange();
     tapOn("charecterinfo/left/ok0");
     EXPECT_EQ(sent<item::CUseItem>().size(), 1);
@@ -152,7 +152,7 @@ TEST_F(CharacterPages, ATitleIsChosenWornAndTakenOff)
 TEST_F(CharacterPages, ALowReserveLightsTheReminderThatOpensThem)
 {
     enterWorld();
-    server.forEachPlayer([](sample::Player& player) { sample::giveItem(player, sample::kJarOfVigour); });
+    server.forEachPlayer([](sample::Player& player) { sample::giveItem(player, sample::kFirstJar); });
     receive(SRspRoleInfo());
     EXPECT_TRUE(GetWarningManager()->IsLit(eHpReserveWarning));
     GetWarningManager()->Click(eHpReserveWarning);

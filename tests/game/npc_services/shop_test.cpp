@@ -51,7 +51,7 @@ TEST_F(Shop, TheMerchantSells)
     press("NpcSellItem/NextPage");
     shop().AddNpcSellItem(sample::kMerchant, {}, sample::npcKeyOf(sample::kMerchant), eNpcSellGoods);
     EXPECT_EQ(textOf(ware(1) + "/name"), "Silk Pouch");
-    EXPECT_EQ(textOf(ware(6) + "/name"), "");
+    EXPECT_EQ(textOf(ware(6) + "/name"), "Rebirth Pill");
     EXPECT_TRUE(window("NpcSellItem/NextPage").isDisabled());
 }
 

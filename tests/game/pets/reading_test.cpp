@@ -110,7 +110,7 @@ TEST_F(PetPages, AStudyNeedsAMarkedSkillForEachTalisman)
         press("PetSkill/guard1");
     press("PetSkill/back/skill2");
     press(study);
-    EXPECT_THAT(lastTip(), HasSubstr("Mark a skill"));
+    EXPECT_THAT(lastTip(), HasSubstr("Tap a skill"));
     press("PetSkill/back/skill1");
     EXPECT_EQ(window("PetSkill/SkillBack/Select2").getID(), 200001);
     savePicture("pets_study");

@@ -214,6 +214,7 @@ protected:
         const auto before = hero();
         const Lorivane::CPOINT place = GetMainCharacter()->GetLogicLocation();
         use("Hud/leave/button");
+        ASSERT_TRUE(answerBox("Leave"));
         ASSERT_TRUE(waitFor("loginquicksimple/LoginBtn1"));
         EXPECT_FALSE(app::isInGame());
 
