@@ -76,11 +76,17 @@ struct Library : Test {
         phone.step("tap", phone.evaluate(centre + ".x, " + centre + ".y"));
     }
 
-    /// The left button of the latest box.
+    /// Taps the left button of the open question.
     void agree() const
     {
-        phone.evaluate("(function() local root = GetGameUIManager():GetRootWindow() "
-                       "agreed = root:getChildAtIdx(root:getChildCount() - 1):getChildAtIdx(0) end)()");
+        ASSERT_TRUE(comesTrue(R"((function()
+            local root = GetGameUIManager():GetRootWindow()
+            for index = 0, root:getChildCount() - 1 do
+                local box = root:getChildAtIdx(index)
+                if box:getName():find("MessageBox$") then agreed = box:getChildAtIdx(0) end
+            end
+            return agreed ~= nil
+        end)())"));
         phone.step("tap", phone.evaluate("agreed:GetScreenPosOfCenter().x, agreed:GetScreenPosOfCenter().y"));
     }
 
