@@ -10,8 +10,8 @@ RADIUS, SIDE = 60, 420
 @animation("ani/login/moon", SIDE, SIDE, frames=1, origin=(SIDE // 2 + 362, SIDE // 2 + 244))
 def moon(pen, _):
     pen.translate(-362, -244)
-    for radius in (SIDE // 2, 2 * RADIUS):
-        glow(pen, 0, 0, radius, "fdf6dc", 0.15)
+    for radius in range(RADIUS + 30, SIDE // 2, 30):
+        glow(pen, 0, 0, radius, "fdf6dc", 0.08)
     ink(pen, "fdf6dc")
     pen.arc(0, 0, RADIUS, 0, math.tau)
     pen.fill_preserve()

@@ -1,0 +1,79 @@
+#include "game/scene/objects/characters/character.h"
+#include "game/scene/scene.h"
+#include "game/social/friends/friends_manager.h"
+#include "game/social/team/team.h"
+#include "game/social/team/team_manager.h"
+#include "protocol/common.h"
+#include "protocol/friends.h"
+#include "protocol/move.h"
+#include "protocol/msg.h"
+#include "protocol/team.h"
+#include "samples/server/game/roles.h"
+#include "tests/game/social/in_company.h"
+#include "tests/net/client.h"
+
+#include <thread>
+
+namespace {
+
+using namespace testing;
+using namespace kestal::gsp;
+
+struct FellowPlayer : test::InCompany {
+    static constexpr int64_t kFriend = 4711;
+
+    static const CCharacter* fellow() { return GetScene()->FindCharacterByID(kFriend); }
+
+    /// His requests come by a connection of their own, so they take real time.
+    bool comesTrue(const std::function<bool()>& condition)
+    {
+        for (int tries = 0; tries < 3000; ++tries) {
+            if (playFor(20); condition())
+                return true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return false;
+    }
+};
+
+TEST_F(FellowPlayer, IsMetTalksAndTravelsAlong)
+{
+    server.setAccount("friend", {.roles = {sample::makeRole(kFriend, L"Bo Lin", 7)}});
+    enterWorld();
+    server.setMute(false);
+    test::Client other({.host = "127.0.0.1", .port = server.port(), .account = "friend", .password = "friend"});
+    ASSERT_THAT(other.next(), StartsWith("ok"));
+    other.login->send(CEnterWorld(kFriend, 30));
+    ASSERT_TRUE(comesTrue([] { return fellow() != nullptr; }));
+    EXPECT_EQ(fellow()->GetName(), L"Bo Lin");
+
+    const Lorivane::CPOINT before = fellow()->GetLogicLocation();
+    move::CRoleMove walk;
+    walk.destpos = sample::cell(40, 50);
+    walk.sceneid = sample::kVillage;
+    other.login->send(walk);
+    EXPECT_TRUE(comesTrue([&] { return fellow()->GetLogicLocation() != before; }));
+
+    msg::CSendChatMsg line;
+    line.msgtype = 1;
+    line.msg = said(L"Well met, stranger!");
+    other.login->send(line);
+    EXPECT_TRUE(comesTrue([] { return textOf(kStrip).find("Well met, stranger!") != std::string::npos; }));
+
+    GetFriendsManager()->RequestAddFriend(kFriend);
+    EXPECT_TRUE(comesTrue([] { return GetFriendsManager()->isFriendOnline(kFriend); }));
+
+    GetTeamManager()->RequestInviteToMyTeam(kFriend);
+    playFor(500);
+    team::CRespondInvite agreed;
+    agreed.agree = 1;
+    other.login->send(agreed);
+    ASSERT_TRUE(comesTrue([] { return GetTeamManager()->GetMember(2) != nullptr; }));
+    EXPECT_TRUE(isTeamLeader());
+
+    other.login.reset();
+    EXPECT_TRUE(comesTrue([] { return !fellow() && !isOnTeam(); }));
+    EXPECT_FALSE(GetFriendsManager()->isFriendOnline(kFriend));
+}
+
+} // namespace
