@@ -37,13 +37,16 @@ Holdings holdings()
 
 class Endurance : public test::RoughPlay {
 protected:
+    /// Waits for its pictures: those that a busy machine leaves for a later round would count as growth.
     void playOneRound()
     {
         beInWorld();
         changeMap(sample::kHills);
+        finishReads();
         beginBattle();
         ASSERT_TRUE(isInBattle());
         playFor(1000);
+        finishReads();
         logOut();
         forgetRole();
     }
