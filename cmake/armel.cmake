@@ -9,7 +9,7 @@ set(CMAKE_LIBRARY_ARCHITECTURE arm-linux-gnueabi)
 set(CMAKE_CXX_FLAGS_INIT -Wno-psabi) # notes on how g++ 6 passed arguments
 set(CMAKE_CXX_STANDARD_LIBRARIES_INIT -latomic)
 set(libraries ${CMAKE_SYSROOT}/usr/lib/arm-linux-gnueabi)
-set(CMAKE_EXE_LINKER_FLAGS_INIT "-Wl,--allow-shlib-undefined")
+set(CMAKE_EXE_LINKER_FLAGS_INIT "-Wl,--allow-shlib-undefined -B/usr/libexec/mold") # mold, which g++ doesn't find by name
 
 set(CMAKE_FIND_ROOT_PATH_MODE_PROGRAM NEVER)
 set(CMAKE_FIND_ROOT_PATH_MODE_LIBRARY ONLY)
@@ -17,4 +17,3 @@ set(CMAKE_FIND_ROOT_PATH_MODE_INCLUDE ONLY)
 set(CMAKE_FIND_ROOT_PATH_MODE_PACKAGE ONLY)
 set(ENV{PKG_CONFIG_SYSROOT_DIR} ${CMAKE_SYSROOT})
 set(ENV{PKG_CONFIG_LIBDIR} ${libraries}/pkgconfig:${CMAKE_SYSROOT}/usr/lib/pkgconfig:${CMAKE_SYSROOT}/usr/share/pkgconfig)
-set(TARGET_JAVA_HOME ${CMAKE_SYSROOT}/usr/lib/jvm/java-17-openjdk-armel)

@@ -57,7 +57,12 @@ function(add_tests name)
     elseif(ARM_${name}_EMULATOR) # see tests/arm.cmake
         set_target_properties(${name}_tests PROPERTIES CROSSCOMPILING_EMULATOR "${ARM_${name}_EMULATOR}")
         target_sources(${name}_tests PRIVATE ${PROJECT_SOURCE_DIR}/tests/qemu_mremap.cpp)
-        discover_tests(${name} *-${ARM_${name}_LEFT_OUT} TIMEOUT 900)
+        foreach(part RANGE 1 ${ARM_${name}_PARTS})
+            math(EXPR index "${part} - 1")
+            add_test(NAME ${name}.${part} COMMAND ${name}_tests --gtest_filter=*-${ARM_${name}_LEFT_OUT})
+            set_tests_properties(${name}.${part} PROPERTIES TIMEOUT 1800 COST ${ARM_${name}_PARTS}
+                ENVIRONMENT "GTEST_TOTAL_SHARDS=${ARM_${name}_PARTS};GTEST_SHARD_INDEX=${index}")
+        endforeach()
         if(ARM_${name}_LEFT_OUT)
             discover_tests(${name} ${ARM_${name}_LEFT_OUT} LABELS not-on-arm)
         endif()

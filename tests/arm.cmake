@@ -1,23 +1,26 @@
 # What `./test arm` runs under qemu. A test program that is not named here is not even built for ARM, and stands as
 # `<name>.all` under the label `not-on-arm`: `host` needs ptrace and a second ARM process. The others play the whole
-# client on software GL, which takes many times as long there as on a PC; `role` and `scripts` stand for them.
+# client too, and find nothing there that those named don't.
 
-# on_arm(<name> [WITH_GL | WITH_PIXELS] [WITHOUT <gtest patterns>...]); the tests left out get the label `not-on-arm`.
-# WITH_GL has the software GL skip the pixels: only small pictures are quick enough there.
+# on_arm(<name> [WITH_GL | WITH_PIXELS] [PARTS <number>] [WITHOUT <gtest patterns>...])
+# A program runs all its tests in one process, or in that many side by side, since qemu translates the code anew in each.
+# The tests left out get the label `not-on-arm`. WITH_GL has the software GL check its calls but draw nothing: a test
+# that looks at a pixel is run up to there, and then counts as skipped.
 function(on_arm name)
-    cmake_parse_arguments(ARG "WITH_GL;WITH_PIXELS" "" "WITHOUT" ${ARGN})
+    cmake_parse_arguments(ARG "WITH_GL;WITH_PIXELS" "PARTS" "WITHOUT" PARTS 1 ${ARGN})
     list(JOIN ARG_WITHOUT : left_out)
     set(processor arm926)
     if(ARG_WITH_GL OR ARG_WITH_PIXELS)
         set(processor cortex-a9) # Debian's SDL2 needs a later one than ours
     endif()
     if(ARG_WITH_GL)
-        set(settings LP_NO_RAST=1)
+        set(settings GALLIUM_NOOP=1)
     endif()
     # Under qemu the loader doesn't find the folders of a program's run path in the sysroot.
     cmake_path(GET CEGUI_WINDOW_RENDERERS PARENT_PATH modules)
     set(ARM_${name}_EMULATOR env ${settings} qemu-arm -cpu ${processor} -L ${CMAKE_SYSROOT}
         -E LD_LIBRARY_PATH=${modules} PARENT_SCOPE)
+    set(ARM_${name}_PARTS ${ARG_PARTS} PARENT_SCOPE)
     set(ARM_${name}_LEFT_OUT "${left_out}" PARENT_SCOPE)
 endfunction()
 
@@ -42,7 +45,12 @@ on_arm(net)
 on_arm(protocol)
 on_arm(config)
 on_arm(bindings WITH_GL)
+on_arm(app WITH_GL)
 on_arm(scripts WITH_GL)
-on_arm(role WITH_GL WITHOUT
-       # Not tried there yet.
-       OwnPets.InABattle* OwnPets.AnObserver* Reports.* RoleData.* Skills.*)
+on_arm(entry WITH_GL)
+on_arm(role WITH_GL)
+on_arm(bag WITH_GL WITHOUT
+       # They count windows from the start of the process.
+       Gains.ABetterSword* Gains.AReminder*)
+on_arm(fight WITH_GL)
+on_arm(live_battle WITH_GL)

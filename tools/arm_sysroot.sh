@@ -17,9 +17,7 @@ apt=(apt-get -o APT::Architecture=armel -o APT::Architectures=armel -o Debug::No
      -o APT::Sandbox::User="$(id -un)")
 "${apt[@]}" update
 "${apt[@]}" install --download-only --yes --no-install-recommends $(sed 's/#.*//' $list)
-for package in "$state"/archives/*.deb; do
-    dpkg -x "$package" "$root"
-done
+printf '%s\0' "$state"/archives/*.deb | xargs -0 -P "$(nproc)" -I{} dpkg -x {} "$root"
 
 # An absolute link would lead to this machine's own files.
 find "$root" -type l -lname '/*' | while read -r link; do

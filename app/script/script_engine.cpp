@@ -209,7 +209,7 @@ void ScriptEngine::reportFailure(const std::string& message, int handler)
     const std::string call = "[LUA ERROR] lua_pcall(" + std::to_string(handler) + ") ";
     if (message.starts_with(script::kNativeFailure)) {
         app::logErrorOnce(call + message);
-    } else if (message == script::kUnknownNativeFailure) {
+    } else if (message.substr(0, message.find('\n')) == script::kUnknownNativeFailure) { // ARM adds a traceback
         app::logErrorOnce(call + "catch C++ unknown exception.");
     } else {
         app::logErrorOnce("[LUA ERROR] " + message);

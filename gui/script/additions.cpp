@@ -119,7 +119,6 @@ constexpr luaL_Reg kWindowMethods[] = {
     {"removeChildWindow", onWindow<removeChildWindow>},
     {"getChildAtIdx", onWindow<getChildAtIdx>},
     {"getProperty", onWindow<getProperty>},
-    {"setID", onWindow<&Window::setID>}, // on ARM the library makes -1 a 0
     // In place of the library's, which must not be used.
     {"setModalState", onExtras<&Extras::setModal>},
     {"getModalState", onExtras<&Extras::isModal>},

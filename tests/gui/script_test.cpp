@@ -43,7 +43,6 @@ TEST_F(Scripts, ReachWindowsAndOurAdditionsOnLuaJit)
     EXPECT_EQ(run("return tostring(windows:isWindowPresent('ask/yes')) .. tostring(windows:getWindow('ask/yes'))"),
               "falsenil");
     EXPECT_EQ(run("button:SetTextColor(0xFFFF0000, '是') return button:getText()"), "[colour='FFFF0000']是");
-    EXPECT_EQ(run("button:setID(-1) return button:getID()"), "4294967295");
     EXPECT_EQ(run("button:offsetPixelPosition(CEGUI.Vector2f(5, 0)) return button:GetScreenPosOfCenter().x"), "205");
     add("Editbox", {0, 0, 100, 30}).setText("name");
     EXPECT_EQ(run("return tostring(system:getGUISheet():GetNextEditBox(0):isReadOnly())"), "false");
@@ -53,6 +52,18 @@ TEST_F(Scripts, ReachWindowsAndOurAdditionsOnLuaJit)
 
     EXPECT_THAT(run("button.CenterInParent(windows)"), HasSubstr("CEGUI::Window expected"));
     EXPECT_THAT(run("button:FlyToScreenPoint(nil, 1)"), HasSubstr("expected"));
+}
+
+TEST_F(Scripts, PassMinusOneAsTheLastId)
+{
+    for (const char* thing : {"button", "CEGUI.createListboxTextItem('row')", "CEGUI.createTreeItem('branch')"})
+        EXPECT_EQ(run(("local thing = " + std::string(thing) + " thing:setID(-1) return thing:getID()").c_str()),
+                  "4294967295")
+            << thing;
+    add("Editbox", {0, 0, 100, 30}).setText("name");
+    EXPECT_EQ(
+        run("local box = system:getGUISheet():GetNextEditBox(0) box:setCaretIndex(-1) return box:getCaretIndex()"),
+        "4");
 }
 
 TEST_F(Scripts, HearOfGestures)

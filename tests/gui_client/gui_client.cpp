@@ -5,6 +5,7 @@
 #include "platform/input/keyboard.h"
 #include "ui/login/platform_dialogs.h"
 
+#include <cstdlib>
 #include <sstream>
 
 namespace test {
@@ -31,6 +32,8 @@ void GuiClient::TearDown()
 void GuiClient::savePicture(const std::string& name)
 {
     step();
+    if (std::getenv("GALLIUM_NOOP")) // it would be black
+        return;
     const std::filesystem::path folder = buildFolder() / "pictures";
     std::filesystem::create_directories(folder);
     surface.save_png(folder / (name + ".png"));
