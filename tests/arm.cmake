@@ -1,6 +1,6 @@
 # What `./test arm` runs under qemu. A test program that is not named here is not even built for ARM, and stands as
-# `<name>.all` under the label `not-on-arm`: `host` needs ptrace and a second ARM process. The others play the whole
-# client too, and find nothing there that those named don't.
+# `<name>.all` under the label `not-on-arm`: `host` needs ptrace and a second ARM process. The others play the
+# same client as those named, on the same libraries.
 
 # on_arm(<name> [WITH_GL | WITH_PIXELS] [PARTS <number>] [WITHOUT <gtest patterns>...])
 # A program runs all its tests in one process, or in that many side by side, since qemu translates the code anew in each.
@@ -37,20 +37,27 @@ on_arm(engine WITH_GL WITHOUT
 on_arm(gui WITH_GL WITHOUT
        # They compare pictures with those of a second ARM process.
        Gui/LibraryLayout.*
-       # They look at pixels, and at the log after that.
-       Drawing* Text.AMissingFont* Text.ShowsInAnotherFont* Text.OfALook*
-       # Not tried there yet.
-       LibrarySkin.* Windows.*)
+       # It reads a texture's pixels back.
+       Drawing.PixelsFromMemory*)
 on_arm(net)
 on_arm(protocol)
 on_arm(config)
 on_arm(bindings WITH_GL)
 on_arm(app WITH_GL)
-on_arm(scripts WITH_GL)
 on_arm(entry WITH_GL)
+on_arm(world WITH_GL)
+on_arm(dialogs WITH_GL)
+on_arm(scripts WITH_GL PARTS 2)
 on_arm(role WITH_GL)
 on_arm(bag WITH_GL WITHOUT
        # They count windows from the start of the process.
        Gains.ABetterSword* Gains.AReminder*)
-on_arm(fight WITH_GL)
-on_arm(live_battle WITH_GL)
+on_arm(scene WITH_GL)
+on_arm(objects WITH_GL)
+on_arm(movies WITH_GL)
+on_arm(fight WITH_GL PARTS 2)
+on_arm(live_battle WITH_GL PARTS 2)
+on_arm(social WITH_GL PARTS 2)
+on_arm(quests WITH_GL)
+on_arm(npc_services WITH_GL)
+on_arm(activities WITH_GL PARTS 3)

@@ -35,7 +35,9 @@ GuiTest::GuiTest(int width, int height) : game(width, height)
 GuiTest::~GuiTest()
 {
     stopGui();
-    EXPECT_EQ(m_log, "");
+    if (!IsSkipped()) { // on its way to the log
+        EXPECT_EQ(m_log, "");
+    }
 }
 
 void GuiTest::startGui(lua_State* lua)
