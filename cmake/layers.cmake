@@ -57,12 +57,11 @@ function(add_tests name)
     elseif(ARM_${name}_EMULATOR) # see tests/arm.cmake
         set_target_properties(${name}_tests PROPERTIES CROSSCOMPILING_EMULATOR "${ARM_${name}_EMULATOR}")
         target_sources(${name}_tests PRIVATE ${PROJECT_SOURCE_DIR}/tests/qemu_mremap.cpp)
-        foreach(part RANGE 1 ${ARM_${name}_PARTS})
-            math(EXPR index "${part} - 1")
-            add_test(NAME ${name}.${part} COMMAND ${name}_tests --gtest_filter=*-${ARM_${name}_LEFT_OUT})
-            set_tests_properties(${name}.${part} PROPERTIES TIMEOUT 1800 COST ${ARM_${name}_PARTS}
-                ENVIRONMENT "GTEST_TOTAL_SHARDS=${ARM_${name}_PARTS};GTEST_SHARD_INDEX=${index}")
-        endforeach()
+        if(ARM_${name}_PARTS)
+            add_parts(${name} ${ARM_${name}_PARTS} "*-${ARM_${name}_LEFT_OUT}")
+        else()
+            discover_tests(${name} *-${ARM_${name}_LEFT_OUT})
+        endif()
         if(ARM_${name}_LEFT_OUT)
             discover_tests(${name} ${ARM_${name}_LEFT_OUT} LABELS not-on-arm)
         endif()
@@ -79,6 +78,16 @@ function(discover_tests name filter)
                          DISCOVERY_TIMEOUT 60 NO_PRETTY_VALUES PROPERTIES TIMEOUT 600 ${ARGN}
                          ENVIRONMENT_MODIFICATION LP_NUM_THREADS=set:0 # the tests run side by side already
                          ENVIRONMENT TSAN_OPTIONS=suppressions=${PROJECT_SOURCE_DIR}/tests/foreign_races.txt)
+endfunction()
+
+# add_parts(<name> <number> <gtest filter>): so many processes share the program's tests.
+function(add_parts name number filter)
+    foreach(part RANGE 1 ${number})
+        math(EXPR index "${part} - 1")
+        add_test(NAME ${name}.${part} COMMAND ${name}_tests --gtest_filter=${filter})
+        set_tests_properties(${name}.${part} PROPERTIES TIMEOUT 1800 COST ${number}
+                             ENVIRONMENT "GTEST_TOTAL_SHARDS=${number};GTEST_SHARD_INDEX=${index}")
+    endforeach()
 endfunction()
 
 # add_benchmarks(<name> <libraries>...) makes the program <name>_bench.

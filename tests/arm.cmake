@@ -3,11 +3,11 @@
 # same client as those named, on the same libraries.
 
 # on_arm(<name> [WITH_GL | WITH_PIXELS] [PARTS <number>] [WITHOUT <gtest patterns>...])
-# A program runs all its tests in one process, or in that many side by side, since qemu translates the code anew in each.
 # The tests left out get the label `not-on-arm`. WITH_GL has the software GL check its calls but draw nothing: a test
-# that looks at a pixel is run up to there, and then counts as skipped.
+# that looks at a pixel is run up to there, and then counts as skipped. Such a program runs all its tests in one
+# process, or in that many side by side, since qemu would translate the client anew for each.
 function(on_arm name)
-    cmake_parse_arguments(ARG "WITH_GL;WITH_PIXELS" "PARTS" "WITHOUT" PARTS 1 ${ARGN})
+    cmake_parse_arguments(ARG "WITH_GL;WITH_PIXELS" "PARTS" "WITHOUT" ${ARGN})
     list(JOIN ARG_WITHOUT : left_out)
     set(processor arm926)
     if(ARG_WITH_GL OR ARG_WITH_PIXELS)
@@ -15,12 +15,15 @@ function(on_arm name)
     endif()
     if(ARG_WITH_GL)
         set(settings GALLIUM_NOOP=1)
+        if(NOT ARG_PARTS)
+            set(ARG_PARTS 1)
+        endif()
     endif()
     # Under qemu the loader doesn't find the folders of a program's run path in the sysroot.
     cmake_path(GET CEGUI_WINDOW_RENDERERS PARENT_PATH modules)
     set(ARM_${name}_EMULATOR env ${settings} qemu-arm -cpu ${processor} -L ${CMAKE_SYSROOT}
         -E LD_LIBRARY_PATH=${modules} PARENT_SCOPE)
-    set(ARM_${name}_PARTS ${ARG_PARTS} PARENT_SCOPE)
+    set(ARM_${name}_PARTS "${ARG_PARTS}" PARENT_SCOPE)
     set(ARM_${name}_LEFT_OUT "${left_out}" PARENT_SCOPE)
 endfunction()
 
