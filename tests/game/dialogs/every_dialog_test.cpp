@@ -39,6 +39,37 @@ TEST_P(EveryDialog, OpensWithAllItsWindowsAndFitsTheScreen)
     });
 }
 
+/// Takes all windows out of a layout but its root. Empty when there are no others.
+std::string withoutChildren(const std::string& layout)
+{
+    const size_t child = layout.find("<Window", layout.find("<Window") + 1);
+    return child == layout.npos ? "" : layout.substr(0, child) + "</Window></GUILayout>";
+}
+
+struct EmptiedDialog : test::InWorld {};
+
+TEST_F(EmptiedDialog, IsSetUpToItsEnd)
+{
+    allowError("lacks the window");
+    allowError("bag/init.lua"); // it looks for windows of the bag
+    enterWorld();
+    forEveryDialog([&]<class Dialog>(const char* name) {
+        if constexpr (std::derived_from<Dialog, CDialog>) {
+            SCOPED_TRACE(name);
+            std::string file = gui::toUtf8(Dialog::GetSingletonDialog()->GetLayoutFileName());
+            Dialog::GetSingleton()->DestroyDialog();
+            std::ranges::transform(file, file.begin(), [](unsigned char letter) { return std::tolower(letter); });
+            if (const std::string emptied = withoutChildren(storage.read("/ui/layouts/" + file)); !emptied.empty()) {
+                storage.write("/ui/layouts/" + file, emptied);
+                ASSERT_TRUE(Dialog::GetSingletonDialog());
+                step();
+                if (CDialog* dialog = Dialog::GetSingleton()) // one has nothing to show, and closes
+                    dialog->DestroyDialog();
+            }
+        }
+    });
+}
+
 // The narrowest logical screen, and the lowest: a wide phone's.
 INSTANTIATE_TEST_SUITE_P(Screens, EveryDialog,
                          testing::Values(Screen{960, 640, {960, 640}}, Screen{1600, 720, {1280, 576}}));
