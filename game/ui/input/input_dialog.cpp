@@ -34,9 +34,8 @@ void CInPutDialog::DestroyDialog()
 
 void CInPutDialog::SetEvent(EventType type, int64_t targetId, int param, const std::wstring&)
 {
-    if (type == eChangePetName)
-        m_target = targetId;
-    if (type == m_event)
+    // Words begun for one role mustn't go to the next.
+    if (type == m_event && targetId == m_target && param == m_parameter)
         return;
     if (std::exchange(m_event, eNoEvent) != eNoEvent)
         reset();

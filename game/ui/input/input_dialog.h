@@ -33,8 +33,8 @@ public:
     void OnCreate() override;
     void DestroyDialog() override;
 
-    /// While it has that purpose only the pet to rename changes; of another one nothing stays. The target is an NPC, a
-    /// role or a pet.
+    /// Nothing stays of another purpose, nor of another target, so that no words go to the wrong player. The target is
+    /// an NPC, a role or a pet.
     void SetEvent(EventType type, int64_t targetId = 0, int param = 0, const std::wstring& text = {});
     EventType GetEvent() const { return m_event; }
 

@@ -64,8 +64,12 @@ TEST_F(InputDialog, WordsGoToTheirTarget)
     EXPECT_THAT(sent<pet::CModPetName>(), ElementsAre(Field(&pet::CModPetName::petname, L"Ember")));
     EXPECT_FALSE(answer(eRequestAsPrentice, "Please"));
     EXPECT_THAT(sent<master::CSendRequestWordToMaster>(), SizeIs(1));
-    GetInPutDialoig()->SetEvent(eRequestAsMaster, 9001);
+    for (const int64_t role : {9001, 9002})
+        GetInPutDialoig()->SetEvent(eRequestAsMaster, role);
     savePicture("input_words");
+    tapOn("InPutDialog/OK");
+    EXPECT_THAT(sent<master::CSendRequestWordToPrentice>(),
+                ElementsAre(Field(&master::CSendRequestWordToPrentice::roleid, 9002)));
 }
 
 TEST_F(InputDialog, OfAPasswordOnlyTheDigestLeaves)
