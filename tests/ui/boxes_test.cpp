@@ -1,4 +1,5 @@
 #include "app/frame/managers.h"
+#include "gui/richtext/rich_editbox.h"
 #include "tests/ui/ui_fixture.h"
 #include "ui/boxes/ask.h"
 #include "ui/boxes/confirm_message.h"
@@ -66,6 +67,14 @@ TEST_F(Boxes, ATapAnswersAQuestionAndClosesIt)
     tapOn(inBox("Cancel"));
     EXPECT_THAT(answers, ElementsAre("exit yes", "plain no"));
     EXPECT_EQ(inBox("OK"), "");
+}
+
+TEST_F(Boxes, ALongQuestionShowsItsBeginning)
+{
+    Ask(&owner, eConfirmNormal, std::wstring(600, L'x'), note("yes"));
+    const auto& text = dynamic_cast<gui::RichEditbox&>(window(inBox("text")));
+    EXPECT_GT(text.GetExtendSize().d_height, text.getPixelSize().d_height);
+    EXPECT_EQ(text.getVertScrollbar()->getScrollPosition(), 0);
 }
 
 TEST_F(Boxes, EachTypeHasItsRuleForASecondBox)

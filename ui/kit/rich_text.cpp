@@ -11,4 +11,5 @@ void ui::setRichText(gui::RichEditbox& box, const std::wstring& text)
     if (!isMarkup && !text.empty())
         box.AppendText(gui::fromWide(text));
     box.Refresh();
+    box.HandleTop();
 }

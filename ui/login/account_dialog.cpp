@@ -4,6 +4,7 @@
 #include "app/session/login_manager.h"
 #include "config/texts.h"
 #include "gui/text/strings.h"
+#include "ui/kit/rich_text.h"
 #include "ui/login/quick_dialog.h"
 #include "ui/tips/tips.h"
 #include "xmlio/file_reader.h"
@@ -151,10 +152,5 @@ void CLoginDialog::DisplaySystemMsg(const SystemMsgInfo& message)
     if (!message.shown)
         return;
     ui::setPlainText(*m_noticeTitle, message.title);
-    m_noticeText->Clear();
-    if (message.content.find(L"<T") != std::wstring::npos)
-        m_noticeText->AppendParseText(gui::fromWide(message.content));
-    else
-        m_noticeText->AppendText(gui::fromWide(message.content));
-    m_noticeText->Refresh();
+    ui::setRichText(*m_noticeText, message.content);
 }

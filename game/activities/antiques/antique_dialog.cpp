@@ -15,6 +15,7 @@
 #include "gui/text/strings.h"
 #include "gui/window/window_extras.h"
 #include "protocol/npc.h"
+#include "ui/tips/markup.h"
 
 namespace npc = kestal::gsp::npc;
 using kestal::gsp::item::GetCItemAttrTableInstance;
@@ -155,7 +156,7 @@ int CAntiqueDlg::GetNormalStateMapCellIdx() const
 void CAntiqueDlg::AddAntiqueResultToBox(int kind, int item, const std::wstring& mapName)
 {
     const auto write = [this](int line, ui::TextParameters parameters) {
-        m_log->AppendParseText(gui::fromWide(TipText(line, parameters)));
+        m_log->AppendParseText(gui::fromWide(ui::markupOf(TipText(line, parameters))));
         m_log->AppendBreak();
     };
     switch (kind) {

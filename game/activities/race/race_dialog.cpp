@@ -8,6 +8,7 @@
 #include "gui/text/strings.h"
 #include "protocol/battle.h"
 #include "ui/kit/list_rows.h"
+#include "ui/tips/markup.h"
 #include "ui/tips/tips.h"
 
 namespace {
@@ -177,7 +178,7 @@ void CPvpservice::appendIfWanted(const PVPMessage& message)
 {
     if (m_onlyMine && !message.mine)
         return;
-    m_log->AppendParseText(gui::fromWide(message.markup));
+    m_log->AppendParseText(gui::fromWide(ui::markupOf(message.markup)));
     m_log->AppendBreak();
     m_hasLogChanged = true;
 }
