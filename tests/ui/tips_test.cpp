@@ -62,6 +62,9 @@ TEST_F(Tips, ParametersCannotBreakOutOfMarkup)
     EXPECT_EQ(FillText(LR"(<T t="It's $parameter1$"></T>$parameter2$)", {L"\"><B>", L"<B></B>"}),
               LR"(<T t="It's &quot;&gt;&lt;B&gt;"></T><B></B>)");
     EXPECT_EQ(FillText(L"5$", {}), L"5$");
+
+    ShowMessage(FillText(L"$parameter1$ calls", {LR"(<T t="Tom"></T>)"}));
+    EXPECT_THAT(tips(), ElementsAre(R"(<T t="Tom"></T> calls)"));
 }
 
 TEST_F(Tips, TheBoardShowsTheLastAnnouncementInItsLight)

@@ -4,6 +4,7 @@
 #include "config/texts.h"
 #include "gui/system/errors.h"
 #include "ui/framework/ui_manager.h"
+#include "ui/tips/markup.h"
 #include "xmlio/escape.h"
 
 #include <span>
@@ -47,7 +48,9 @@ std::wstring fill(const std::wstring& pattern, std::span<const ui::TextParameter
 
 std::wstring FillText(const std::wstring& pattern, ui::TextParameters parameters)
 {
-    return fill(pattern, parameters);
+    const std::wstring text = fill(pattern, parameters);
+    // A plain text that holds what looks like mark-up must stay plain.
+    return ui::isRichText(text) && !ui::isRichText(pattern) ? ui::plainMarkup(text) : text;
 }
 
 std::wstring FillText(const std::wstring& pattern, const std::vector<std::wstring>& parameters)
@@ -57,12 +60,12 @@ std::wstring FillText(const std::wstring& pattern, const std::vector<std::wstrin
 
 std::wstring TipText(int id, ui::TextParameters parameters)
 {
-    return fill(VARQ_UTILS::GetTipsMsg(id), parameters);
+    return FillText(VARQ_UTILS::GetTipsMsg(id), parameters);
 }
 
 std::wstring StringText(int id, ui::TextParameters parameters)
 {
-    return fill(VARQ_UTILS::GETSTRING(id), parameters);
+    return FillText(VARQ_UTILS::GETSTRING(id), parameters);
 }
 
 void ShowMessage(const std::wstring& text, TipEcho echo)

@@ -23,23 +23,6 @@ std::wstring readableMarkup(const std::wstring& text)
     return text.empty() || (text.starts_with(L'<') && ui::isWellFormed(text)) ? text : ui::plainMarkup(text);
 }
 
-std::wstring markupAbout(const std::wstring& pattern, ui::TextParameters parameters)
-{
-    const std::wstring text = FillText(pattern, parameters);
-    return text.empty() || ui::isRichText(pattern) ? text : ui::plainMarkup(text, kWhiteText);
-}
-
-void showPlain(const std::wstring& text)
-{
-    if (!text.empty())
-        ShowMessage(ui::plainMarkup(text, kWhiteText));
-}
-
-void showTipAbout(int tipId, const std::wstring& name)
-{
-    ShowMessage(markupAbout(TipText(tipId), {name}));
-}
-
 std::vector<std::wstring> parametersOf(const std::vector<GNET::Octets>& sent)
 {
     std::vector<std::wstring> parameters;

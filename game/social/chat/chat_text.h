@@ -1,7 +1,5 @@
 #pragma once
 
-#include "ui/tips/tips.h"
-
 #include <string>
 #include <vector>
 
@@ -15,13 +13,6 @@ inline constexpr wchar_t kWhiteText[] = L"FFFFFFFF", kRedText[] = L"FFFF0000";
 
 /// What a player wrote: as it is if it is sound mark-up, else made to show as text.
 std::wstring readableMarkup(const std::wstring& text);
-
-/// Mark-up of a filled pattern, in which a player's name stays text even if the pattern is plain.
-std::wstring markupAbout(const std::wstring& pattern, ui::TextParameters parameters);
-
-// The same for floating tips.
-void showPlain(const std::wstring& text);
-void showTipAbout(int tipId, const std::wstring& name);
 
 /// The parameters that the server sends for a numbered text.
 std::vector<std::wstring> parametersOf(const std::vector<GNET::Octets>& sent);

@@ -5,7 +5,6 @@
 #include "game/scene/icon_manager.h"
 #include "game/scene/objects/characters/character.h"
 #include "game/scene/scene.h"
-#include "game/social/chat/chat_text.h"
 #include "game/social/send_with.h"
 #include "protocol/friends.h"
 #include "ui/boxes/ask.h"
@@ -200,7 +199,7 @@ void CFriendsManager::ChangeRoleOnlineState(int64_t id, int state)
     if (!contact || std::exchange(contact->isOnline, state) == state)
         return;
     if (contact->friendLevel > 0 && state >= 0)
-        talk::showTipAbout(state > 0 ? kCameOnlineTip : kWentOfflineTip, contact->name);
+        ShowTip(state > 0 ? kCameOnlineTip : kWentOfflineTip, {contact->name});
     RefreshFriendList();
 }
 

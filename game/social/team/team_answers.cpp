@@ -1,11 +1,11 @@
 #include "app/settings/game_config.h"
 #include "game/activities/exam/exam_manager.h"
 #include "game/social/chat/chat.h"
-#include "game/social/chat/chat_text.h"
 #include "game/social/send_with.h"
 #include "game/social/team/team.h"
 #include "game/social/team/team_manager.h"
 #include "protocol/team.h"
+#include "ui/boxes/ask.h"
 #include "ui/boxes/message_manager.h"
 
 using namespace kestal::gsp;
@@ -16,25 +16,28 @@ constexpr int kInvitationTitle = 1279, kInvitationText = 2914, kCallBackTitle = 
 constexpr int kTimeForInvitation = 20'000, kTimeForCallBack = 30'000;
 constexpr int kOnTeamAlreadyTip = 140855, kCannotLeadTip = 143164;
 
-using BoxAnswer = bool (CTeamManager::*)(const gui::EventArgs&);
-
-void ask(CTeamManager& team, int title, const std::wstring& text, int life, BoxAnswer accept, BoxAnswer refuse)
-{
-    constexpr int kAcceptCaption = 2035, kRefuseCaption = 2036;
-    stMessageBoxInfo* box = GetMessageManager()->AddMessageBox(
-        StringText(title), text, base::whileAlive(team, std::bind_front(accept, &team)),
-        base::whileAlive(team, std::bind_front(refuse, &team)), eMessageTeam, life, 0, 0, nullptr,
-        StringText(kAcceptCaption), StringText(kRefuseCaption));
-    if (box)
-        box->owner = team.token();
-}
-
 /// A box whose time is up closes by itself, and need not be the one that is shown.
 bool closeAnswered(const gui::EventArgs& args)
 {
     if (ui::isRealClick(args))
         GetMessageManager()->CloseCurrentShowMessageBox();
     return true;
+}
+
+void answerInvitation(bool accepts)
+{
+    if (accepts && isOnTeam())
+        ChatTip(kOnTeamAlreadyTip);
+    else
+        sendWith(&team::CRespondInvite::agree, accepts);
+}
+
+void answerCallBack(bool accepts)
+{
+    if (accepts)
+        GetTeamManager()->RequestAbsentReturnTeam(false);
+    else
+        sendWith(&team::CAnswerforCallBack::agree, false);
 }
 
 void answerLeadOffer(bool accepts)
@@ -60,23 +63,22 @@ bool answerSummonedLead(bool accepts, const gui::EventArgs& args)
 void CTeamManager::AskIfAcceptJoinTeam(const std::wstring& inviter, int level)
 {
     if (!isInExam())
-        ask(*this, kInvitationTitle, talk::markupAbout(StringText(kInvitationText), {inviter, level}),
-            kTimeForInvitation, &CTeamManager::HandleAcceptJoinTeam, &CTeamManager::HandleRefuseJoinTeam);
+        AskInTime(
+            this,
+            {eMessageTeam, StringText(kInvitationTitle), StringText(kInvitationText, {inviter, level}),
+             kTimeForInvitation},
+            [] { answerInvitation(true); }, [] { answerInvitation(false); });
 }
 
 bool CTeamManager::HandleAcceptJoinTeam(const gui::EventArgs& args)
 {
-    closeAnswered(args);
-    if (IsOnTeam())
-        ChatTip(kOnTeamAlreadyTip);
-    else
-        sendWith(&team::CRespondInvite::agree, true);
-    return true;
+    answerInvitation(true);
+    return closeAnswered(args);
 }
 
 bool CTeamManager::HandleRefuseJoinTeam(const gui::EventArgs& args)
 {
-    sendWith(&team::CRespondInvite::agree, false);
+    answerInvitation(false);
     return closeAnswered(args);
 }
 
@@ -84,20 +86,21 @@ void CTeamManager::AskIfAcceptBeCallback(int64_t leaderId)
 {
     const stTeamMember* leader = GetTeamMemberByID(leaderId);
     if (leader && !GetMessageManager()->AlreadyHaveSameTitleMessageBox(StringText(kCallBackTitle)))
-        ask(*this, kCallBackTitle, talk::markupAbout(TipText(kCallBackTip), {leader->strName}), kTimeForCallBack,
-            &CTeamManager::HandleAcceptBeCallback, &CTeamManager::HandleRefuseBeCallback);
+        AskInTime(
+            this,
+            {eMessageTeam, StringText(kCallBackTitle), TipText(kCallBackTip, {leader->strName}), kTimeForCallBack},
+            [] { answerCallBack(true); }, [] { answerCallBack(false); });
 }
 
 bool CTeamManager::HandleAcceptBeCallback(const gui::EventArgs& args)
 {
-    closeAnswered(args);
-    RequestAbsentReturnTeam(false);
-    return true;
+    answerCallBack(true);
+    return closeAnswered(args);
 }
 
 bool CTeamManager::HandleRefuseBeCallback(const gui::EventArgs& args)
 {
-    sendWith(&team::CAnswerforCallBack::agree, false);
+    answerCallBack(false);
     return closeAnswered(args);
 }
 
@@ -110,9 +113,8 @@ void CTeamManager::AskIfAcceptBeLeader(int64_t /*roleId*/)
 
 bool CTeamManager::HandleAcceptBeLeader(const gui::EventArgs& args)
 {
-    closeAnswered(args);
     answerLeadOffer(true);
-    return true;
+    return closeAnswered(args);
 }
 
 bool CTeamManager::HandleRefuseBeLeader(const gui::EventArgs& args)

@@ -1,5 +1,4 @@
 #include "game/social/chat/chat.h"
-#include "game/social/chat/chat_text.h"
 #include "game/social/team/team_manager.h"
 
 #include <algorithm>
@@ -44,7 +43,7 @@ void CTeamManager::AddApplicant(const stApplyMember& applicant)
     if (GetApplicantNum() >= kMaxApplicants || listsRole(m_applicants, applicant.id))
         return;
     m_applicants.push_back(applicant);
-    talk::showTipAbout(kAppliesTip, applicant.strName);
+    ShowTip(kAppliesTip, {applicant.strName});
     EventApplicantChange.Bingo();
 }
 

@@ -3,8 +3,8 @@
 #include "app/script/calls.h"
 #include "game/role/role.h"
 #include "game/scene/scene.h"
-#include "game/social/chat/chat_text.h"
 #include "ui/boxes/message_manager.h"
+#include "ui/tips/markup.h"
 #include "ui/tips/tips.h"
 
 namespace {
@@ -82,7 +82,7 @@ void CTeamManager::AddTeamMember(const stTeamMember& member)
         ShowText(kTeamCreatedText);
     } else if (isMainRole(member.id)) {
         ClearInviterList();
-        talk::showTipAbout(kJoinedTeamTip, m_members.front()->strName);
+        ShowTip(kJoinedTeamTip, {m_members.front()->strName});
     }
     showOnlyTeamMates();
     RemoveWhenInviterJoin(member.id);
@@ -233,7 +233,7 @@ void CTeamManager::UpdateMemberState(int64_t roleId, int state)
     if (isMainRole(roleId))
         ShowMessage(StringText(kOwnStateText) + stateText(state));
     else if (IsMyselfLeader())
-        talk::showPlain(member->strName + stateText(state));
+        ShowMessage(ui::plainMarkup(member->strName + stateText(state)));
     refreshTeamPane();
     announceData(EventMemberStateChange, roleId);
 }

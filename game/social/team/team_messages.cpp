@@ -1,10 +1,10 @@
 #include "app/frame/managers.h"
 #include "app/settings/game_config.h"
 #include "game/role/handling.h"
-#include "game/social/chat/chat_text.h"
 #include "game/social/registration.h"
 #include "game/social/team/team_manager.h"
 #include "protocol/team.h"
+#include "ui/tips/markup.h"
 #include "ui/tips/tips.h"
 
 using namespace kestal::gsp::team;
@@ -103,7 +103,7 @@ void handleCandidates()
         [](Team& team, const SRespondInvite& m) { team.RemoveWhenInviterJoin(m.roleid); },
         [](Team& team, const SRequestJoinSucc& m) {
             constexpr int kBeforeLeader = 1263, kBehindLeader = 1264;
-            talk::showPlain(StringText(kBeforeLeader) + m.leadername + StringText(kBehindLeader));
+            ShowMessage(ui::plainMarkup(StringText(kBeforeLeader) + m.leadername + StringText(kBehindLeader)));
             team.EventTeamListChange.Bingo();
         },
         [](Team& team, const SAskforSetLeader& m) { team.AskIfAcceptBeLeader(m.roleid); },

@@ -28,9 +28,9 @@ function ShowHide.GetChatOutWndClosedSetChan()
     return -1
 end
 
--- A horn is heard on the system board too.
+-- A horn is heard on the system board too, which masks no words itself.
 function LuaAddTrumpetMsg(_, _, _, _, markup)
-    GetGameUIManager():AddSystemBoard(markup, false)
+    GetGameUIManager():AddSystemBoard(GetChatManager():ShiedText(markup), false)
 end
 
 -- The tips of linked equipment are left to the scripts.

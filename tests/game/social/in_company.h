@@ -70,7 +70,10 @@ protected:
             ui::destroyWindow(tip);
         return texts;
     }
-    static std::string tip(int id, ui::TextParameters parameters = {}) { return base::toUtf8(TipText(id, parameters)); }
+    static std::string tip(int id, const std::vector<std::wstring>& parameters = {})
+    {
+        return base::toUtf8(FillText(TipText(id), parameters));
+    }
     static std::string text(int id) { return base::toUtf8(StringText(id)); }
 };
 

@@ -25,7 +25,7 @@ struct Team : test::InCompany {
         for (const int64_t id : ids) {
             TeamMemberBasic& member = added.members.emplace_back();
             member.roleid = id;
-            member.rolename = L"<T t=\"" + std::to_wstring(id);
+            member.rolename = L"<T t=\"" + std::to_wstring(id) + L"\"/>";
             member.state = eTeamMemberNormal;
             member.sceneid = sample::kVillage;
         }
@@ -161,7 +161,7 @@ TEST_F(Team, TheOrderFollowsTheServerAndStrangersAreSkipped)
 {
     enterWorld();
     form({11, kRoleId, 12, 13, 14, 15});
-    EXPECT_THAT(takeTips(), ElementsAre(tip(141203, {L"<T t=\"11"})));
+    EXPECT_THAT(takeTips(), ElementsAre(tip(141203, {L"<T t=\"11\"/>"})));
     EXPECT_TRUE(followsTeamLeader());
     SMemberSequence sequence;
     sequence.roleids = {11, 14, 99, kRoleId, 12};
