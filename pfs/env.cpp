@@ -168,7 +168,7 @@ bool CEnv::GetFileMetaInfo(Path path, CMetaInfo& meta)
 bool CEnv::SetMetaInfos(Path mountPoint, MetaMap& records)
 {
     return onMount(mountPoint, [&](CPFSBase& system) {
-        system.swapMetaInfos(records);
+        system.SetMetaInfos(records);
         return EC_SUCCESS;
     });
 }

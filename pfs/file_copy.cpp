@@ -1,5 +1,7 @@
 #include "pfs/env.h"
 #include "pfs/memory_file.h"
+#include "pfs/mount/mount_table.h"
+#include "pfs/path.h"
 #include "pfs/update_log.h"
 
 namespace PFS {
@@ -50,8 +52,12 @@ bool CEnv::FileCopy(Path source, Path target, bool failIfExists)
             UPDATE::Logger::print(UPDATE::Logger::Error, L"CEnv::FileCopy %ls\n", complaint.c_str());
         return false;
     }
-    CMetaInfo meta;
-    return GetFileMetaInfo(source, meta) ? AddFileMetaInfo(target, meta) : report(EC_SUCCESS);
+    const CPacketFileSystem& table = CPacketFileSystem::GetInstance();
+    const auto from = table.FindPFSBase(lowerCased(source));
+    const auto to = table.FindPFSBase(lowerCased(target));
+    if (from && to)
+        to->system->copyMetaInfo(to->path, *from);
+    return report(EC_SUCCESS);
 }
 
 } // namespace PFS

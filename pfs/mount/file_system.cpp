@@ -25,6 +25,18 @@ public:
         m_paths.emplace(path);
     }
 
+    void remove(std::wstring_view path)
+    {
+        const std::lock_guard lock(m_mutex);
+        m_paths.erase(std::wstring(path));
+    }
+
+    bool contains(std::wstring_view path)
+    {
+        const std::lock_guard lock(m_mutex);
+        return m_paths.contains(std::wstring(path));
+    }
+
     std::set<std::wstring> take()
     {
         const std::lock_guard lock(m_mutex);
@@ -156,6 +168,11 @@ void CPFSBase::noteCreated(Path path)
         m_metaDirty = true;
 }
 
+bool CPFSBase::isOutdated(Path path) const
+{
+    return m_written->contains(path) && !m_givenRecords.contains(path);
+}
+
 void CPFSBase::renewOutdatedRecords()
 {
     for (const std::wstring& path : m_written->take()) {
@@ -226,6 +243,18 @@ void CPFSBase::SetFileMetaInfo(Path path, const CMetaInfo& meta)
     m_metaDirty = true;
 }
 
+void CPFSBase::copyMetaInfo(Path path, const Location& source)
+{
+    CMetaInfo meta;
+    if (source.system->GetFileMetaInfo(source.path, meta) != EC_SUCCESS)
+        return;
+    const bool outdated = source.system->isOutdated(source.path);
+    SetFileMetaInfo(path, meta);
+    m_givenRecords.erase(std::wstring(path));
+    if (!outdated)
+        m_written->remove(path);
+}
+
 void CPFSBase::RemoveFileMetaInfo(Path path)
 {
     if (m_meta.erase(std::wstring(path)))
@@ -236,6 +265,13 @@ void CPFSBase::swapMetaInfos(MetaMap& records)
 {
     m_meta.swap(records);
     m_metaDirty = true;
+}
+
+void CPFSBase::SetMetaInfos(MetaMap& records)
+{
+    swapMetaInfos(records);
+    for (const auto& [path, meta] : m_meta)
+        m_givenRecords.insert(path);
 }
 
 void CPFSBase::SetFilesMetaVersion(uint16_t version)

@@ -60,9 +60,12 @@ public:
 
     int GetFileMetaInfo(Path path, CMetaInfo& meta) const;
     void SetFileMetaInfo(Path path, const CMetaInfo& meta);
+    /// Gives the copy at `path` the record of its source, if that has one.
+    void copyMetaInfo(Path path, const Location& source);
     void RemoveFileMetaInfo(Path path);
     virtual const MetaMap& GetMetaInfoMap() { return m_meta; }
-    void swapMetaInfos(MetaMap& records);
+    /// Swaps `records` with the present ones.
+    void SetMetaInfos(MetaMap& records);
     /// Makes the records anew from the files.
     virtual void CheckMetaInfo() = 0;
     bool RefreshMetaFile() { return saveMetaFile(m_metaVersion); }
@@ -79,6 +82,8 @@ protected:
     int openDevice(unsigned mode, FILE_ACCESS access, FilePtr& file);
 
     virtual void InitMetaInfoFromMetaFile();
+    /// For records made from the files; those of a caller come by `SetMetaInfos`.
+    void swapMetaInfos(MetaMap& records);
     bool saveMetaFile(uint16_t version);
     /// A record made from the file's content, with the translator of the present record; empty if it can't be read.
     virtual CMetaInfo describe(Path path);
@@ -100,6 +105,7 @@ private:
     int Initialize(Path device, unsigned flags);
     /// Gives a new file an empty record, which is filled when the records are saved.
     void noteCreated(Path path);
+    bool isOutdated(Path path) const;
     void renewOutdatedRecords();
 
     std::wstring m_device;

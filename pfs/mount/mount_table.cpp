@@ -1,5 +1,6 @@
 #include "pfs/mount/mount_table.h"
 
+#include "pfs/native/file_io.h"
 #include "pfs/path.h"
 
 namespace PFS {
@@ -29,7 +30,9 @@ bool CPacketFileSystem::IsRepeatMountZipFile(Path device, unsigned flags) const
     const std::wstring name = CPFSBase::CalcNativeDevicePath(device, FindPFSBase(device));
     return std::ranges::any_of(m_mounts, [&](const auto& mount) {
         const CPFSBase& system = *mount.second;
-        return ((flags & MT_WRITABLE) || system.isWritable()) && equalsNoCase(system.nativeDevicePath(), name);
+        // One file may have many names: "a//b", "./a/b", a link.
+        return ((flags & MT_WRITABLE) || system.isWritable()) &&
+               (equalsNoCase(system.nativeDevicePath(), name) || CFileIO::isSameFile(system.nativeDevicePath(), name));
     });
 }
 

@@ -93,7 +93,10 @@ PackedEntry packByMethod(const EditableEntry& entry)
 {
     PackedEntry packed = packStored(entry);
     EntryFields& fields = packed.record.header.fields;
-    if (fields.originalSize > 0 && entry.record.header.fields.method != kStored) {
+    // An empty file is always stored, which says nothing about what comes into it later.
+    const EntryFields& present = entry.record.header.fields;
+    const bool isKeptStored = present.method == kStored && present.originalSize > 0;
+    if (fields.originalSize > 0 && !isKeptStored) {
         packed.file = deflatedCopy(*packed.file);
         fields.method = kDeflated;
         fields.compressedSize = packed.file->GetSize();

@@ -283,6 +283,9 @@ int CZipFS::writeChanges()
             return code;
         if (const int code = openDevice(FM_EXISTING, FA_READ_WRITE, m_archiveFile))
             return code;
+        // The new archive came in behind the back of the mounts that hold it. Cutting nothing off lets them know.
+        if (holder() && m_archiveFile->Seek(0, FSM_END) >= 0)
+            m_archiveFile->SetEnd();
     } else if (const int code = updateInPlace(changes, *m_archiveFile)) {
         return code;
     }

@@ -105,8 +105,28 @@ TEST_F(Meta, AnOverwrittenFileGetsANewRecordUnlessItWasGivenOne)
         CEnv::SetFileMetaInfo(L"/m/a", {.fileHash = 1, .fileSize = 9});
         ASSERT_TRUE(write(L"/m/a", "cut off") && CEnv::Commit(L"/m"));
         EXPECT_FALSE(PFSX::CheckFile(L"/m/a"));
+
+        MetaMap given = {{L"/a", {.fileHash = 2, .fileSize = 10}}};
+        ASSERT_TRUE(write(L"/m/a", "new") && CEnv::SetMetaInfos(L"/m", given) && CEnv::Commit(L"/m"));
+        CMetaInfo kept;
+        ASSERT_TRUE(CEnv::GetFileMetaInfo(L"/m/a", kept));
+        EXPECT_EQ(kept.fileSize, 10u);
         CEnv::Reset();
     }
+}
+
+TEST_F(Meta, ACopyChecksWhateverItsSourceWentThrough)
+{
+    put("plain/b", "from a mount without records");
+    ASSERT_EQ(mount(L"/plain", "plain", FST_NATIVE), 0);
+    ASSERT_EQ(mount(L"/m", "data", FST_NATIVE, MT_WRITABLE), 0);
+    ASSERT_TRUE(write(L"/m/a", "old") && CEnv::Commit(L"/m"));
+
+    ASSERT_TRUE(write(L"/m/a", "longer") && CEnv::FileCopy(L"/m/a", L"/m/copy", false) && CEnv::Commit(L"/m"));
+    EXPECT_TRUE(PFSX::CheckFile(L"/m/copy"));
+    ASSERT_TRUE(CEnv::FileCopy(L"/m/a", L"/m/copy", false) && CEnv::FileCopy(L"/plain/b", L"/m/copy", false));
+    ASSERT_TRUE(CEnv::Commit(L"/m"));
+    EXPECT_TRUE(PFSX::CheckFile(L"/m/copy"));
 }
 
 TEST_F(Meta, AWritableFolderInsideAMountKeepsTheRecordsOfItsFile)

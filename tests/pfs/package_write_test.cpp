@@ -229,6 +229,15 @@ TEST_F(PackageWriting, ACommitHoldsNoFileWhole)
     EXPECT_EQ(CEnv::OpenFile(L"/p/huge")->GetSize(), (64u << 20) + 1);
 }
 
+TEST_F(PackageWriting, AFileThatWasCommittedEmptyIsDeflatedOnceItIsFilled)
+{
+    ASSERT_EQ(mount(L"/p", "p.zip", FST_ZIP, kWritable), 0);
+    ASSERT_TRUE(write(L"/p/log", "") && CEnv::Commit(L"/p"));
+    ASSERT_TRUE(write(L"/p/log", prose(300'000)) && CEnv::Commit(L"/p"));
+    EXPECT_LT(std::filesystem::file_size(at("p.zip")), 150'000u);
+    expectToolsAccept();
+}
+
 TEST_F(PackageWriting, ItsRootMountedAnewIsEmpty)
 {
     mountSample(false);
@@ -293,6 +302,7 @@ TEST_F(PackageWriting, OpenFilesExcludeWritersRemovalAndCommit)
     EXPECT_EQ(failure(CEnv::RemoveFile(L"/p/dir/file")), -975);
     EXPECT_EQ(failure(CEnv::Commit(L"/p")), -993);
     EXPECT_EQ(mount(L"/again", "p.zip", FST_RUN_ZIP), -993);
+    EXPECT_EQ(mount(L"/again", "./p.zip", FST_ZIP, kWritable), -993);
     first.reset();
     second.reset();
 
@@ -344,6 +354,17 @@ TEST_F(PackageWriting, PackagesAndFoldersInsideAPackageAreWritten)
     run("unzip -qj p.zip");
     expectToolsAccept("inner.zip");
     EXPECT_EQ(run("unzip -p inner.zip"), "onetwo");
+}
+
+TEST_F(PackageWriting, ACommitRenewsTheRecordThatTheFolderAroundItKeeps)
+{
+    for (const std::string content : {"old", "longer than before"}) {
+        ASSERT_EQ(mount(L"/folder", "folder", FST_NATIVE, MT_WRITABLE), 0);
+        ASSERT_TRUE(CEnv::Mount(L"/p", L"/folder/p.zip", FST_ZIP, kWritable));
+        ASSERT_TRUE(write(L"/p/a", content) && CEnv::Unmount(L"/p", true) && CEnv::Commit(L"/folder"));
+        EXPECT_TRUE(PFSX::CheckFile(L"/folder/p.zip"));
+        CEnv::Reset();
+    }
 }
 
 TEST_F(PackageWriting, OurOwnFormatTakesDeflatedFilesAsTheyAre)
