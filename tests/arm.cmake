@@ -55,9 +55,12 @@ on_arm(role WITH_GL)
 on_arm(bag WITH_GL WITHOUT
        # They count windows from the start of the process.
        Gains.ABetterSword* Gains.AReminder*)
+on_arm(pets WITH_GL)
+on_arm(character WITH_GL)
 on_arm(scene WITH_GL)
 on_arm(objects WITH_GL)
 on_arm(movies WITH_GL)
+on_arm(battlers WITH_GL)
 on_arm(fight WITH_GL PARTS 2)
 on_arm(live_battle WITH_GL PARTS 2)
 on_arm(social WITH_GL PARTS 2)
