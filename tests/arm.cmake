@@ -47,6 +47,9 @@ on_arm(protocol)
 on_arm(config)
 on_arm(bindings WITH_GL)
 on_arm(app WITH_GL)
+on_arm(ui WITH_GL PARTS 2 WITHOUT
+       # It compares whole pictures.
+       UiManager.DrawsNothingWhileAMap*)
 on_arm(entry WITH_GL)
 on_arm(world WITH_GL)
 on_arm(dialogs WITH_GL)
