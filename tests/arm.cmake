@@ -48,8 +48,8 @@ on_arm(config)
 on_arm(bindings WITH_GL)
 on_arm(app WITH_GL)
 on_arm(ui WITH_GL PARTS 2 WITHOUT
-       # It compares whole pictures.
-       UiManager.DrawsNothingWhileAMap*)
+       # They look at whole pictures.
+       UiManager.DrawsNothingWhileAMap* Tips.TheBoardShows*)
 on_arm(entry WITH_GL)
 on_arm(world WITH_GL)
 on_arm(dialogs WITH_GL)
