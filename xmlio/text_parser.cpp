@@ -171,8 +171,11 @@ private:
 
     Step skipInstruction()
     {
-        m_instructionEndsLeft = m_instructionEndsLeft && takeEnclosed("<", "?>");
-        if (!m_instructionEndsLeft)
+        // Nothing in an XML declaration can hold a ">", and some are written without the second "?".
+        const bool isXmlDeclaration = m_rest.starts_with("<?xml ");
+        if (!isXmlDeclaration)
+            m_instructionEndsLeft = m_instructionEndsLeft && takeEnclosed("<", "?>");
+        if (isXmlDeclaration || !m_instructionEndsLeft)
             takeEnclosed("<", ">");
         return Step::Go;
     }

@@ -54,6 +54,7 @@ TEST_F(XmlReading, TextDocumentsParseLeniently)
 {
     const std::pair<std::string, std::string> cases[] = {
         {"<?xml version='1.0'?><!-- top --><a/>", "a"},
+        {"<?xml version='1.0'><a><?pi?></a>", "a('')"},
         {"<a></a>", "a('')"},
         {"<a> x&amp;&lt;&#65;&amp;lt;& </a>", "a(' x&<&#65;&lt;& ')"},
         {"<a>lost<b/>lost<c>kept</c>lost</a>", "a(b)(c('kept'))"},
