@@ -1,6 +1,6 @@
 # What `./test arm` runs under qemu. A test program that is not named here is not even built for ARM, and stands as
-# `<name>.all` under the label `not-on-arm`: `host` needs ptrace and a second ARM process. The others play the
-# same client as those named, on the same libraries.
+# `<name>.all` under the label `not-on-arm`: `host` needs ptrace and a second ARM process. `road` and `whole`
+# play for hours there what the others show in pieces.
 
 # on_arm(<name> [WITH_GL | WITH_PIXELS] [PARTS <number>] [WITHOUT <gtest patterns>...])
 # The tests left out get the label `not-on-arm`. WITH_GL has the software GL check its calls but draw nothing: a test
@@ -60,6 +60,8 @@ on_arm(bag WITH_GL WITHOUT
        Gains.ABetterSword* Gains.AReminder*)
 on_arm(pets WITH_GL)
 on_arm(character WITH_GL)
+on_arm(pet_services WITH_GL)
+on_arm(tooltips WITH_GL PARTS 2)
 on_arm(scene WITH_GL)
 on_arm(objects WITH_GL)
 on_arm(movies WITH_GL)
