@@ -1,6 +1,6 @@
 # What `./test arm` runs under qemu. A test program that is not named here is not even built for ARM, and stands as
 # `<name>.all` under the label `not-on-arm`: `host` needs ptrace and a second ARM process. `road` and `whole`
-# play for hours there what the others show in pieces.
+# play at length what the others show in pieces, which takes too long there.
 
 # on_arm(<name> [WITH_GL | WITH_PIXELS] [PARTS <number>] [WITHOUT <gtest patterns>...])
 # The tests left out get the label `not-on-arm`. WITH_GL has the software GL check its calls but draw nothing: a test
