@@ -1,5 +1,6 @@
 #include "config/rules/scene.h"
 
+#include "config/rules/looks.h"
 #include "config/rules/text_fields.h"
 
 namespace rules {
@@ -18,6 +19,11 @@ bool isSceneNpcVisible(int base, int64_t now)
     // Not in whole numbers: a year far away would overflow as milliseconds.
     const double seconds = static_cast<double>(now) / 1000;
     return (!from || seconds >= *from) && (!until || seconds <= *until);
+}
+
+float sceneNpcScale(int scale)
+{
+    return scale <= 5 ? bodyScale(scale) : 1;
 }
 
 const npc::CSenceAnimation& sceneAnimationStep(int step)

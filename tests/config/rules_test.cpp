@@ -274,6 +274,7 @@ TEST_F(Rules, Scene)
     for (const auto& [after, visible] : {std::pair{-1, false}, {0, true}, {1000, true}, {1001, false}})
         EXPECT_EQ(isSceneNpcVisible(1, start * 1000 + after), visible) << after;
     EXPECT_TRUE(isSceneNpcVisible(2, 0));
+    EXPECT_THAT((std::array{sceneNpcScale(0), sceneNpcScale(1), sceneNpcScale(50)}), ElementsAre(1, .6f, 1));
 
     writeRows("npc.CSceneNPCConfig", row("id='3' mapid='5'") + row("id='2' mapid='6'") + row("id='1' mapid='5'"));
     writeRows("npc.CSenceAnimation", row("id='1' function='2' step='1'") + row("id='2' function='1' step='1'"));

@@ -2,7 +2,6 @@
 
 #include "app/frame/application.h"
 #include "base/random.h"
-#include "config/rules/looks.h"
 #include "config/rules/scene.h"
 #include "config/rules/text_fields.h"
 #include "config/texts.h"
@@ -46,7 +45,7 @@ void CSceneNpc::makeFigure()
         return;
     SetDirection(chooseDirection());
     SetHighlightEnable(m_base.type != kNeverHighlighted);
-    SetScale(rules::bodyScale(m_base.scale));
+    SetScale(rules::sceneNpcScale(m_base.scale));
     SetLogicLocation(home());
     if (m_config.movespeed != 0)
         setMoveSpeed(m_config.movespeed / 1000.0f);
