@@ -1,3 +1,4 @@
+#include "config/npc.h"
 #include "config/skill.h"
 #include "game/battle/battle.h"
 #include "game/role/skills/skill_manager.h"
@@ -8,7 +9,7 @@ namespace {
 
 constexpr int kDefaultEffect = 15;
 
-/// What the three tables of skills have in common.
+/// What the tables of skills have in common.
 struct SkillRow {
     std::wstring name;
     int icon = 0;
@@ -21,10 +22,15 @@ SkillRow rowOf(int skill)
     switch (GetSkillTypeByID(skill)) {
     case eSkillTypeOther:
     case eSkillTypeSchool:
-    case eSkillTypeMarriage:
     case eSkillTypeAwake: {
         const auto& row = GetCSkillitemTableInstance().getRecorder(skill);
         return {row.skillname, row.normalIcon, row.targettype, row.effectid};
+    }
+    case eSkillTypeMarriage: {
+        // The companions' skills lie among these ids, and their table names them all.
+        const auto& shown = kestal::gsp::npc::GetCXiakeskillTableInstance().getRecorder(skill);
+        const auto& used = GetCSkillitemTableInstance().getRecorder(skill);
+        return {shown.skillname, shown.icon, used.targettype, used.effectid};
     }
     case eSkillTypePet: {
         const auto& row = GetCPetSkillConfigTableInstance().getRecorder(skill);
