@@ -13,7 +13,6 @@
 #include "game/panels/pet/registration.h"
 #include "game/panels/pet_services/registration.h"
 #include "game/role/registration.h"
-#include "game/scene/icon_manager.h"
 #include "game/scene/objects/characters/character_pictures.h"
 #include "game/scene/registration.h"
 #include "game/social/registration.h"
@@ -22,7 +21,6 @@
 void game::registerGame()
 {
     fillHooks();
-    app::managers().add<CIconManager>(app::Manager::icons);
     registerRole();
     registerCharacterPictures();
     registerGameUi();

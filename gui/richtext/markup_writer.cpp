@@ -1,17 +1,9 @@
 #include "gui/richtext/markup_writer.h"
 
-#include "gui/richtext/escape.h"
 #include "gui/text/strings.h"
 #include "xmlio/escape.h"
 
 namespace gui {
-
-std::wstring escapeRichText(std::wstring_view text)
-{
-    std::wstring escaped;
-    StringHelper::appendEscapedXml(escaped, text);
-    return escaped;
-}
 
 MarkupElement::MarkupElement(std::wstring& out, std::wstring_view name) : m_out(out), m_name(name)
 {

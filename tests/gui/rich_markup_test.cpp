@@ -1,4 +1,3 @@
-#include "gui/richtext/escape.h"
 #include "tests/gui/rich_fixture.h"
 
 #include <random>
@@ -40,9 +39,7 @@ TEST_F(RichMarkup, EveryElementIsWrittenAsItWasRead)
     for (const std::string& element : kEveryElement)
         EXPECT_EQ(markupOf(showing(element)), element);
 
-    const std::wstring name = L"\"<侠&amp;'>";
-    EXPECT_EQ(toUtf8(fromWide(escapeRichText(name))), kName);
-    EXPECT_EQ(showing(kEveryElement[8]).GenerateAllPureText(), fromWide(name));
+    EXPECT_EQ(showing(kEveryElement[8]).GenerateAllPureText(), fromWide(L"\"<侠&amp;'>"));
     EXPECT_EQ(showing("<B/>").GenerateParseText(true), "<content ><B></B></content>");
 }
 

@@ -69,6 +69,12 @@ gui::Window& createStandIn(const gui::String& className)
     return *window;
 }
 
+void moveTo(gui::Window& window, gui::Vector2f onScreen)
+{
+    const gui::Vector2f way = onScreen - window.getPixelPosition();
+    window.setPosition(window.getPosition() + CEGUI::UVector2({0, way.d_x}, {0, way.d_y}));
+}
+
 void setText(gui::Window& window, const gui::String& markup)
 {
     if (window.getText() != markup)

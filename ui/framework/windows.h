@@ -29,6 +29,9 @@ gui::Window& createWindow(std::initializer_list<const char*> types, const gui::S
 /// A window of that class that lies on no sheet, for code that cannot do without one. The caller destroys it.
 gui::Window& createStandIn(const gui::String& className);
 
+/// Its top left corner, wherever it hangs.
+void moveTo(gui::Window& window, gui::Vector2f onScreen);
+
 /// Sets the text unless the window has it already: the library would lay it out and draw it anew.
 void setText(gui::Window& window, const gui::String& markup);
 /// Shows the text as it is, whatever tags it holds. For all that players wrote.

@@ -2,7 +2,7 @@
 
 #include "config/item.h"
 #include "config/map.h"
-#include "game/scene/icon_manager.h"
+#include "game/ui/icons/icon_manager.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "app/frame/managers.h"
 #include "game/activities/arena/arena_manager.h"
 #include "game/activities/registration.h"
-#include "game/role/handling.h"
+#include "game/handling.h"
 #include "protocol/battle.h"
 #include "ui/tips/tips.h"
 

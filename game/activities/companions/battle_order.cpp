@@ -110,11 +110,11 @@ void CDaxiaBattleOrderDlg::SendNewXiakeList()
 
 void CDaxiaBattleOrderDlg::HandleCandidateIconClicked(int id, gui::Window& icon, const gui::MouseEventArgs& press)
 {
-    companions::moveTo(*m_menu, press.position);
+    ui::moveTo(*m_menu, press.position);
     m_menu->setID(id);
     m_menu->show();
     ui::setText(*m_menu, gui::fromWide(StringText(kSendIntoBattle)));
-    companions::moveTo(*m_highlight, icon.getPixelPosition());
+    ui::moveTo(*m_highlight, icon.getPixelPosition());
     m_highlight->show();
 }
 
@@ -166,6 +166,5 @@ void CDaxiaBattleOrderDlg::place(Flight& flight)
         return;
     const int toFly = flight.timeLeft - kRestAfterFlight;
     const float progress = toFly > 0 ? 1 - static_cast<float>(toFly) / static_cast<float>(flight.duration) : 1;
-    companions::moveTo(*image,
-                       from->getPixelPosition() + (to->getPixelPosition() - from->getPixelPosition()) * progress);
+    ui::moveTo(*image, from->getPixelPosition() + (to->getPixelPosition() - from->getPixelPosition()) * progress);
 }

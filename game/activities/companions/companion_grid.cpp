@@ -2,7 +2,7 @@
 
 #include "config/npc.h"
 #include "config/rules/pets.h"
-#include "game/scene/icon_manager.h"
+#include "game/ui/icons/icon_manager.h"
 #include "gui/system/system.h"
 #include "gui/text/strings.h"
 
@@ -24,12 +24,6 @@ void show(int id, Portrait kind, gui::Window& icon, gui::Window& name)
     if (icon.isPropertyPresent("Image"))
         icon.setProperty("Image", portraitOf(id, kind));
     ui::setText(name, gui::fromWide(rules::petNameMarkup(row.color) + row.name));
-}
-
-void moveTo(gui::Window& window, gui::Vector2f onScreen)
-{
-    const gui::Vector2f way = onScreen - window.getPixelPosition();
-    window.setPosition(window.getPosition() + CEGUI::UVector2({0, way.d_x}, {0, way.d_y}));
 }
 
 Grid::Cell::Cell(const Grid& grid, const std::string& window) : icon(this, window), name(this, window + "/Name")

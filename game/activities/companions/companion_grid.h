@@ -13,8 +13,6 @@ enum class Portrait { ofModel, own };
 gui::String portraitOf(int id, Portrait kind);
 /// The name goes in the colour of its grade.
 void show(int id, Portrait kind, gui::Window& icon, gui::Window& name);
-/// Its top left corner, wherever it hangs.
-void moveTo(gui::Window& window, gui::Vector2f onScreen);
 
 /// Companions in rows, each of which is a layout "<name>.layout" with the cells "<name>/Member1" and so on.
 /// A cell's windows have the companion's id as theirs.

@@ -54,7 +54,7 @@ void CDaXiaLuDlg::ShowTaskIntro(const std::wstring& markup)
 
 void CDaXiaLuDlg::handleMouseButtonDown(int id, gui::Window& icon)
 {
-    companions::moveTo(*m_highlight, icon.getPixelPosition());
+    ui::moveTo(*m_highlight, icon.getPixelPosition());
     RefreshXiake(id);
 }
 

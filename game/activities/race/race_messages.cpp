@@ -1,6 +1,6 @@
 #include "game/activities/race/race_dialog.h"
 #include "game/activities/registration.h"
-#include "game/role/handling.h"
+#include "game/handling.h"
 #include "protocol/battle.h"
 
 namespace {

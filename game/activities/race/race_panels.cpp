@@ -4,7 +4,7 @@
 #include "game/activities/race/race_dialog.h"
 #include "game/role/data/main_character_data.h"
 #include "game/role/role.h"
-#include "game/scene/icon_manager.h"
+#include "game/ui/icons/icon_manager.h"
 
 void CPvpentrance::HandleEnterBtnClick()
 {

@@ -4,7 +4,7 @@
 #include "config/task.h"
 #include "game/activities/registration.h"
 #include "game/npc/guide/guide.h"
-#include "game/scene/icon_manager.h"
+#include "game/ui/icons/icon_manager.h"
 #include "gui/text/strings.h"
 #include "gui/window/window_extras.h"
 #include "net/protocol/handlers.h"

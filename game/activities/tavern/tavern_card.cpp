@@ -4,7 +4,7 @@
 #include "engine/render/renderer.h"
 #include "game/activities/companions/companion_grid.h"
 #include "game/activities/tavern/tavern_dialog.h"
-#include "game/scene/icon_manager.h"
+#include "game/ui/icons/icon_manager.h"
 #include "gui/text/strings.h"
 #include "gui/window/window_extras.h"
 #include "ui/effects/overlay.h"
@@ -173,7 +173,7 @@ void CXiaKeJiuGuanDlg::setXiaKeInfo()
 void CXiaKeJiuGuanDlg::moveCard(float towardsLeft)
 {
     const gui::Vector2f place = m_centre + (m_left - m_centre) * towardsLeft;
-    companions::moveTo(*m_card, GetWindow()->getPixelPosition() + place);
+    ui::moveTo(*m_card, GetWindow()->getPixelPosition() + place);
 }
 
 void CXiaKeJiuGuanDlg::startEffect(ui::ScreenEffect& effect, int id, float below)

@@ -3,7 +3,7 @@
 #include "base/log.h"
 #include "game/activities/registration.h"
 #include "game/activities/welfare/welfare_manager.h"
-#include "game/role/handling.h"
+#include "game/handling.h"
 #include "protocol/item.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include "game/activities/registration.h"
 #include "game/activities/zone/zone_record.h"
 #include "game/activities/zone/zone_strip.h"
-#include "game/role/handling.h"
+#include "game/handling.h"
 #include "game/role/role.h"
 #include "protocol/instancezone.h"
 #include "protocol/ranklist.h"

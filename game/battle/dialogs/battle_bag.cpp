@@ -7,7 +7,7 @@
 #include "game/role/items/item_cells.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
-#include "game/scene/icon_manager.h"
+#include "game/ui/icons/icon_manager.h"
 #include "game/ui/tooltips/item_tooltip.h"
 #include "gui/text/strings.h"
 #include "ui/tips/tips.h"

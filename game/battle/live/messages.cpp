@@ -4,8 +4,8 @@
 #include "game/battle/live/registration.h"
 #include "game/battle/round/decoding.h"
 #include "game/battle/round/script_player.h"
+#include "game/handling.h"
 #include "game/npc/guide/guide.h"
-#include "game/role/handling.h"
 #include "protocol/battle.h"
 
 using namespace kestal::gsp::battle;

@@ -4,7 +4,6 @@
 #include "game/battle/battler/battler.h"
 #include "game/battle/field/world_effects.h"
 #include "game/social/chat/chat.h"
-#include "gui/richtext/escape.h"
 #include "ui/tips/markup.h"
 #include "ui/tips/tips.h"
 

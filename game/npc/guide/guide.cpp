@@ -1,8 +1,8 @@
 #include "game/npc/guide/guide.h"
 
 #include "app/frame/managers.h"
+#include "game/handling.h"
 #include "game/npc/guide/guide_manager.h"
-#include "game/role/handling.h"
 #include "protocol/common.h"
 
 bool isGuideFinish(int guideId)

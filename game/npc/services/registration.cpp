@@ -1,8 +1,8 @@
 #include "game/npc/services/registration.h"
 
 #include "app/frame/application.h"
+#include "game/handling.h"
 #include "game/npc/services/npc_dialog.h"
-#include "game/role/handling.h"
 #include "game/scene/game_scene.h"
 #include "game/social/chat/chat_text.h"
 #include "protocol/npc.h"

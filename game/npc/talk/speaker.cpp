@@ -3,7 +3,7 @@
 #include "config/npc.h"
 #include "game/role/data/main_character_data.h"
 #include "game/role/role.h"
-#include "game/scene/icon_manager.h"
+#include "game/ui/icons/icon_manager.h"
 #include "ui/framework/windows.h"
 
 namespace {

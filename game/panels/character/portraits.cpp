@@ -10,8 +10,8 @@
 #include "game/panels/pet/kit/pet_fields.h"
 #include "game/role/data/role_data.h"
 #include "game/role/role.h"
-#include "game/scene/icon_manager.h"
 #include "game/social/chat/chat.h"
+#include "game/ui/icons/icon_manager.h"
 #include "gui/window/window_extras.h"
 #include "ui/kit/bars.h"
 

@@ -1,8 +1,8 @@
 #include "game/panels/pet/registration.h"
 
+#include "game/handling.h"
 #include "game/panels/pet/information.h"
 #include "game/role/data/role_data.h"
-#include "game/role/handling.h"
 #include "protocol/pet.h"
 
 void game::registerPetPanels()

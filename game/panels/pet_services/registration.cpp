@@ -1,11 +1,11 @@
 #include "game/panels/pet_services/registration.h"
 
+#include "game/handling.h"
 #include "game/panels/pet_services/egg_box.h"
 #include "game/panels/pet_services/island_entrance.h"
 #include "game/panels/pet_services/island_request.h"
 #include "game/panels/pet_services/transfer.h"
 #include "game/role/data/role_data.h"
-#include "game/role/handling.h"
 #include "protocol/pet.h"
 
 void game::registerPetServices()

@@ -4,7 +4,7 @@
 #include "game/npc/guide/guide.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
-#include "game/scene/icon_manager.h"
+#include "game/ui/icons/icon_manager.h"
 #include "game/ui/tooltips/item_tooltip.h"
 #include "gui/text/strings.h"
 #include "gui/window/window_extras.h"

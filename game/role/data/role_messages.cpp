@@ -1,7 +1,7 @@
 #include "app/bridge/channel_platform.h"
 #include "base/utf8.h"
+#include "game/handling.h"
 #include "game/role/data/role_data.h"
-#include "game/role/handling.h"
 #include "game/role/registration.h"
 #include "protocol/attr.h"
 #include "protocol/battle.h"

@@ -1,7 +1,7 @@
 #include "game/role/flights/gain_banner.h"
 
 #include "config/skill.h"
-#include "game/scene/icon_manager.h"
+#include "game/ui/icons/icon_manager.h"
 #include "gui/text/strings.h"
 #include "ui/framework/ui_manager.h"
 #include "ui/tips/tips.h"

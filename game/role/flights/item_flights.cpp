@@ -4,7 +4,7 @@
 #include "app/script/calls.h"
 #include "config/rules/items.h"
 #include "game/role/flights/flight.h"
-#include "game/scene/icon_manager.h"
+#include "game/ui/icons/icon_manager.h"
 #include "gui/system/system.h"
 #include "gui/text/strings.h"
 #include "gui/widgets/cells/item_cell.h"

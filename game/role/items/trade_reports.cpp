@@ -1,6 +1,6 @@
 #include "config/item.h"
+#include "game/handling.h"
 #include "game/npc/shop/shop_dialog.h"
-#include "game/role/handling.h"
 #include "game/role/registration.h"
 #include "game/social/chat/chat.h"
 #include "protocol/msg.h"

@@ -1,5 +1,5 @@
+#include "game/handling.h"
 #include "game/panels/character/acupoint_panel.h"
-#include "game/role/handling.h"
 #include "game/role/registration.h"
 #include "game/role/skills/skill_manager.h"
 #include "protocol/skill.h"

@@ -1,5 +1,5 @@
+#include "game/handling.h"
 #include "game/role/flights/item_flights.h"
-#include "game/role/handling.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/gathering/gathering_point.h"
 #include "game/scene/objects/surroundings.h"

@@ -1,9 +1,9 @@
 // How those in view change their looks.
 
 #include "app/script/calls.h"
+#include "game/handling.h"
 #include "game/panels/character/acupoint_panel.h"
 #include "game/role/bag/bag_dialog.h"
-#include "game/role/handling.h"
 #include "game/role/role.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/main_character.h"

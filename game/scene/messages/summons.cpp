@@ -4,7 +4,7 @@
 #include "config/map.h"
 #include "game/battle/battle.h"
 #include "game/battle/live/battle_manager.h"
-#include "game/role/handling.h"
+#include "game/handling.h"
 #include "game/role/role.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/main_character.h"

@@ -2,8 +2,8 @@
 
 #include "app/log/logger.h"
 #include "app/script/calls.h"
+#include "game/handling.h"
 #include "game/role/data/role_data.h"
-#include "game/role/handling.h"
 #include "game/role/role.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/main_character.h"

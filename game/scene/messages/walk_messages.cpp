@@ -2,8 +2,8 @@
 
 #include "app/frame/application.h"
 #include "game/battle/battle.h"
+#include "game/handling.h"
 #include "game/npc/services/npc_dialog.h"
-#include "game/role/handling.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/main_character.h"
 #include "game/scene/map/positions.h"

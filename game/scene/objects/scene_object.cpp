@@ -4,7 +4,7 @@
 #include "game/role/role.h"
 #include "game/scene/objects/looks.h"
 #include "game/scene/objects/surroundings.h"
-#include "gui/richtext/escape.h"
+#include "ui/tips/markup.h"
 
 #include <cwchar>
 
@@ -146,5 +146,5 @@ void CSceneObject::AddClientTalk(const std::wstring& text, uint32_t colour, bool
 {
     wchar_t digits[9];
     std::swprintf(digits, std::size(digits), L"%x", colour);
-    AddTalk(L"<T t=\"" + gui::escapeRichText(text) + L"\" c=\"" + digits + L"\"></T>", true);
+    AddTalk(ui::plainMarkup(text, digits), true);
 }

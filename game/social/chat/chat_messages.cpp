@@ -1,5 +1,5 @@
 #include "app/frame/managers.h"
-#include "game/role/handling.h"
+#include "game/handling.h"
 #include "game/social/chat/chat_manager.h"
 #include "game/social/chat/chat_text.h"
 #include "game/social/chat/emotions/emotion_manager.h"

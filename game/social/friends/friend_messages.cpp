@@ -1,6 +1,6 @@
 #include "app/frame/managers.h"
 #include "app/script/calls.h"
-#include "game/role/handling.h"
+#include "game/handling.h"
 #include "game/role/role.h"
 #include "game/social/chat/chat_text.h"
 #include "game/social/friends/friends_manager.h"

@@ -2,10 +2,10 @@
 
 #include "app/script/calls.h"
 #include "config/npc.h"
-#include "game/scene/icon_manager.h"
 #include "game/scene/objects/characters/character.h"
 #include "game/scene/scene.h"
 #include "game/social/send_with.h"
+#include "game/ui/icons/icon_manager.h"
 #include "protocol/friends.h"
 #include "ui/boxes/ask.h"
 #include "ui/tips/markup.h"

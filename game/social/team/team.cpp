@@ -31,11 +31,6 @@ bool followsTeamLeader()
     return own && own->IsNormal() && own != teamLeader();
 }
 
-int teamSize()
-{
-    return isOnTeam() ? GetTeamManager()->GetMemberNum() : 0;
-}
-
 int activeTeamSize()
 {
     return isOnTeam() ? GetTeamManager()->GetActiveMemberNum() : 0;

@@ -9,8 +9,7 @@ bool isOnTeam();
 bool isTeamLeader();
 /// The player is on somebody else's team, and has not stepped away: the leader does the walking.
 bool followsTeamLeader();
-int teamSize();
-/// Without those who are away or offline.
+/// Members who are neither away nor offline.
 int activeTeamSize();
 
 // Good until the next message: keep the id.

@@ -1,6 +1,6 @@
 #include "app/frame/managers.h"
 #include "app/settings/game_config.h"
-#include "game/role/handling.h"
+#include "game/handling.h"
 #include "game/social/registration.h"
 #include "game/social/team/team_manager.h"
 #include "protocol/team.h"

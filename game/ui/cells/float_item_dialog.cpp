@@ -1,9 +1,9 @@
 #include "game/ui/cells/float_item_dialog.h"
 
 #include "game/role/items/role_item.h"
-#include "game/scene/icon_manager.h"
 #include "game/ui/cells/game_item_table.h"
 #include "game/ui/cells/item_view.h"
+#include "game/ui/icons/icon_manager.h"
 #include "gui/system/system.h"
 #include "gui/window/window_extras.h"
 

@@ -2,7 +2,7 @@
 
 #include "config/skill.h"
 #include "game/role/skills/skill_manager.h"
-#include "game/scene/icon_manager.h"
+#include "game/ui/icons/icon_manager.h"
 #include "ui/boxes/ask.h"
 #include "ui/tips/tips.h"
 

@@ -2,8 +2,8 @@
 
 #include "config/item.h"
 #include "game/role/items/role_item.h"
-#include "game/scene/icon_manager.h"
 #include "game/ui/cells/game_item_table.h"
+#include "game/ui/icons/icon_manager.h"
 #include "gui/widgets/cells/item_cell.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include "config/skill.h"
 #include "game/role/data/role_data.h"
 #include "game/role/role.h"
-#include "game/scene/icon_manager.h"
+#include "game/ui/icons/icon_manager.h"
 #include "gui/text/strings.h"
 #include "ui/tips/tips.h"
 

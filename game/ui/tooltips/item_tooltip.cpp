@@ -5,7 +5,7 @@
 #include "config/rules/text_fields.h"
 #include "game/role/bag/bag_dialog.h"
 #include "game/role/items/bag_walks.h"
-#include "game/scene/icon_manager.h"
+#include "game/ui/icons/icon_manager.h"
 #include "game/ui/item_tips/tips_maker.h"
 #include "gui/text/strings.h"
 #include "gui/widgets/cells/item_cell.h"

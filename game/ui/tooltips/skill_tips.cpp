@@ -8,7 +8,7 @@
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
 #include "game/role/skills/skill_manager.h"
-#include "game/scene/icon_manager.h"
+#include "game/ui/icons/icon_manager.h"
 #include "game/ui/tooltips/tips_text.h"
 #include "gui/system/system.h"
 #include "gui/text/strings.h"

@@ -1,4 +1,4 @@
-#include "game/scene/icon_manager.h"
+#include "game/ui/icons/icon_manager.h"
 #include "tests/gui_client/gui_client.h"
 
 namespace {

@@ -109,8 +109,7 @@ void PetTalismans::mark(const gui::SkillBox& box)
     const bool takesSecond = guardsTwo ? !isFree(0) : isFree(0) && !isFree(1);
     gui::Window& marker = *m_markers[takesSecond];
     setMarker(marker, box.GetSkillID());
-    const gui::Vector2f way = box.getPixelPosition() - marker.getPixelPosition();
-    marker.setPosition(marker.getPosition() + CEGUI::UVector2({0, way.d_x}, {0, way.d_y}));
+    ui::moveTo(marker, box.getPixelPosition());
 }
 
 void PetTalismans::clearMarks()

@@ -10,7 +10,6 @@
 #include "game/scene/objects/surroundings.h"
 #include "game/scene/scene.h"
 #include "game/social/chat/chat.h"
-#include "gui/richtext/escape.h"
 #include "ui/tips/markup.h"
 
 #include <algorithm>

@@ -2,7 +2,7 @@
 
 #include "config/chat.h"
 #include "config/rules/chat.h"
-#include "game/scene/icon_manager.h"
+#include "game/ui/icons/icon_manager.h"
 #include "gui/richtext/rich_editbox.h"
 #include "gui/system/system.h"
 #include "gui/text/strings.h"

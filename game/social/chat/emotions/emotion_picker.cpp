@@ -35,10 +35,8 @@ std::wstring describeBoughtPack(int pack)
 void placeOnScreen(gui::Window& window, gui::Vector2f point)
 {
     const gui::Sizef screen = gui::system().renderer().getDisplaySize(), size = window.getPixelSize();
-    const gui::Vector2f inside(std::max(std::min(point.d_x, screen.d_width - size.d_width), 0.f),
-                               std::max(std::min(point.d_y, screen.d_height - size.d_height), 0.f));
-    const gui::Vector2f step = inside - window.getUnclippedOuterRect().get().getPosition();
-    window.setPosition(window.getPosition() + CEGUI::UVector2({0, step.d_x}, {0, step.d_y}));
+    ui::moveTo(window, {std::max(std::min(point.d_x, screen.d_width - size.d_width), 0.f),
+                        std::max(std::min(point.d_y, screen.d_height - size.d_height), 0.f)});
 }
 
 } // namespace

@@ -1,4 +1,4 @@
-#include "game/scene/icon_manager.h"
+#include "game/ui/icons/icon_manager.h"
 
 #include "config/npc.h"
 #include "engine/base/milliseconds.h"
