@@ -1,5 +1,7 @@
 #include "engine/base/executor.h"
 
+#include "base/log.h"
+
 #include <memory>
 #include <utility>
 
@@ -14,6 +16,16 @@ public:
 private:
     std::function<void()> m_work;
 };
+
+/// Nothing above the worker catches: a picture too large for the memory left would end the game.
+void execute(Executor::Task& task)
+{
+    try {
+        task.Execute();
+    } catch (const std::exception& error) {
+        base::log(base::LogPriority::Error, "main", std::string("A task in the background failed: ") + error.what());
+    }
+}
 
 } // namespace
 
@@ -71,7 +83,7 @@ void Executor::run()
 {
     while (Task* task = waitForTask()) {
         if (!task->discarded)
-            task->Execute();
+            execute(*task);
         task->ExecuteEndAndDestroy();
         finishTask();
     }

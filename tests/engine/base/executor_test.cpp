@@ -59,6 +59,17 @@ TEST_F(BusyWorker, DropsWaitingTasksWhenItStops)
     EXPECT_FALSE(worker.AddTask(&waiting));
 }
 
+TEST(Worker, OutlivesATaskThatThrows)
+{
+    Executor worker;
+    worker.Init();
+    bool ran = false;
+    worker.AddTask([] { throw std::bad_alloc(); });
+    worker.AddTask([&] { ran = true; });
+    worker.waitUntilIdle();
+    EXPECT_TRUE(ran);
+}
+
 TEST(Worker, StartsAgainAfterBeingAskedToStopInItsSleep)
 {
     Executor worker;
