@@ -120,6 +120,9 @@ Readiness GEffect::AssureResource(bool async)
         }
         worst = std::max(worst, readiness);
     }
+    // A clip that is known to fail is missed no more than one that fails while it loads.
+    if (async && worst == Readiness::Unavailable && (m_anyClipLoaded || !m_awaited.empty()))
+        worst = m_awaited.empty() ? Readiness::Ready : Readiness::Loading;
     if (worst == Readiness::Ready)
         becomeReady();
     return worst;

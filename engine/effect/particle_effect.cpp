@@ -196,7 +196,7 @@ void ParticleEffect::sendPlacement()
     now.m_pointCent = origin();
     now.m_fEmitterSpinAngle = GetRotationRadian();
     now.m_fEmissionScale = GetScale().x;
-    now.m_fParticlePosCoef = GetEngineBase()->GetWorldScale();
+    now.m_fParticlePosCoef = IsScreenCrood() ? 1 : GetEngineBase()->GetWorldScale();
     now.m_dwColor = drawnColor();
     m_manager.ModifyParticleSystem(m_system, now);
 }

@@ -214,7 +214,7 @@ bool XapEffect::Render(Canvas*)
 QZMATRIX3 XapEffect::placement(const XAni& ani) const
 {
     const EngineBase& engine = *GetEngineBase();
-    const float zoom = engine.GetWorldScale();
+    const float zoom = IsScreenCrood() ? 1 : engine.GetWorldScale();
     const CRECT view = IsScreenCrood() ? CRECT() : engine.GetViewport();
     const FPOINT scale = GetScale() * (GetScaleType() == QZEST_ALLSCALE ? zoom : 1);
     const FPOINT position = (origin() - CPOINT(view.left, view.top)) * (GetScaleType() == QZEST_NOSCALE ? 1 : zoom);

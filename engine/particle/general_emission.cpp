@@ -113,10 +113,10 @@ void CGeneralParticleSystem::InitParticlePos(CParticle& particle)
 void CGeneralParticleSystem::centreOnViewport()
 {
     PSL& psl = *m_description;
+    const FPOINT size = FPOINT(m_viewport.Width(), m_viewport.Height()) * positionScale();
     psl.fPointX0 = psl.fPointY0 = psl.fPointY1 = 0;
-    psl.fPointX1 = m_viewport.Width();
-    const FPOINT centre = psl.nPosType == PSLTYPE_LINE ? FPOINT(psl.fPointX1 / 2, 0) : FPOINT(m_viewport.Center());
-    placement().m_pointCent = m_parameters.m_bModifyLineEmitter ? centre : centre * positionScale();
+    psl.fPointX1 = size.x;
+    placement().m_pointCent = FPOINT(size.x, psl.nPosType == PSLTYPE_LINE ? 0 : size.y) * 0.5f;
 }
 
 FPOINT CGeneralParticleSystem::pointOnLine(float zoom)

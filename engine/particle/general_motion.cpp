@@ -117,15 +117,16 @@ void CGeneralParticleSystem::followEmitter(CParticle& particle) const
 void CGeneralParticleSystem::wrapAroundScreen(CParticle& particle) const
 {
     FPOINT& p = particle.position;
-    const FPOINT lap = {m_previousViewport.Width() + 2 * m_cullMargin, m_previousViewport.Height() + 2 * m_cullMargin};
-    p -= m_viewportShift;
-    if (p.x < -m_cullMargin)
-        p.x += lap.x;
-    if (p.x > m_viewport.Width() + m_cullMargin)
-        p.x -= lap.x;
+    const FRECT area = visibleArea(m_viewport);
+    const FRECT lap = visibleArea(m_previousViewport);
+    p -= m_viewportShift * positionScale();
+    if (p.x < area.left)
+        p.x += lap.Width();
+    if (p.x > area.right)
+        p.x -= lap.Width();
     // Not at the top: what is above the screen has yet to fall.
-    if (p.y > m_viewport.Height() + m_cullMargin)
-        p.y -= lap.y;
+    if (p.y > area.bottom)
+        p.y -= lap.Height();
 }
 
 bool CGeneralParticleSystem::followRectangle(CParticle& particle) const

@@ -102,12 +102,13 @@ bool CGeneralParticleSystem::Render_TCT(bool immediate)
         Turn::of(psl.followsPath() ? emitterDegrees : place.m_fLineEmitterRotate * kDegreesPerRadian);
 
     const QuadMaker maker(psl, *m_atlas, zoom() * sizeScaleOf(place));
+    const FRECT area = visibleArea(m_viewport);
     size_t count = 0;
     m_particles.forEachUsed([&](const CParticle& particle, int) {
         FPOINT pivot = particle.position - FPOINT(0.5f, 0.5f);
         if (isCarried)
             pivot = place.m_pointCent + carriedTurn((pivot - place.m_pointCent) * place.m_fEmissionScale);
-        if (!isVisibleAt(pivot))
+        if (!area.PtInRect(pivot) || isHiddenAt(pivot))
             return;
         maker.write(&m_screenVertices[count], particle, pivot, particle.spin + addedSpin,
                     pictureTurns ? particle.angle + addedAngle : 0);
@@ -144,14 +145,17 @@ void CGeneralParticleSystem::InitTexturePicSize()
                                    m_atlas->cellHeight * std::max(psl.fParSizeStrtY, psl.fParSizeEndY));
 }
 
-inline bool CGeneralParticleSystem::isVisibleAt(FPOINT pivot) const
+FRECT CGeneralParticleSystem::visibleArea(const CRECT& viewport) const
 {
-    const bool onScreen = pivot.x >= -m_cullMargin && pivot.x <= m_viewport.Width() + m_cullMargin &&
-                          pivot.y >= -m_cullMargin && pivot.y <= m_viewport.Height() + m_cullMargin;
-    const auto hides = [&](const CRECT& area) {
+    const float reach = m_cullMargin * std::max(zoom() * sizeScaleOf(placement()), 1.0f);
+    return {-reach, -reach, viewport.Width() * positionScale() + reach, viewport.Height() * positionScale() + reach};
+}
+
+inline bool CGeneralParticleSystem::isHiddenAt(FPOINT pivot) const
+{
+    return std::ranges::any_of(placement().m_rctBlindAreas, [&](const CRECT& area) {
         return area.PtInRect(truncated(pivot - placement().m_pointCent + FPOINT(0.5f, 0.5f)));
-    };
-    return onScreen && std::ranges::none_of(placement().m_rctBlindAreas, hides);
+    });
 }
 
 } // namespace Lorivane

@@ -86,12 +86,14 @@ private:
     bool Render_TCT(bool immediate);
     bool Render_UTCT();
     void InitTexturePicSize();
-    bool isVisibleAt(FPOINT pivot) const;
+    /// The screen, and as far around it as the largest particle reaches.
+    FRECT visibleArea(const CRECT& viewport) const;
+    bool isHiddenAt(FPOINT pivot) const;
 
     XHardRef<PSTEXTUREINFOSTRUCT> m_atlas;
     ParticlePictures m_sources;
     bool m_loaded = false;
-    float m_cullMargin = 50; ///< Half of the largest particle.
+    float m_cullMargin = 50; ///< Half of the largest particle, before any zoom.
 
     int m_emissionRate = m_description->nEmissionRate;
     float m_emissionRemainder = 0; ///< The fraction of a particle that is owed.

@@ -49,7 +49,7 @@ void CParticleSystem::modify(const PSModifyParam& wanted, const CRECT& viewport)
     place.m_rctBlindAreas = wanted.m_rctBlindAreas;
     place.m_blockLines = wanted.m_blockLines;
     place.m_reflectLines = wanted.m_reflectLines;
-    place.m_pointObject = AdjustPSParameter(wanted.m_pointObject, viewport);
+    place.m_pointObject = AdjustPSParameter(wanted.m_pointObject, viewport) * positionScale();
     moveEmitter(wanted, viewport);
     if (m_parameters.m_bModifyLineEmitter)
         stretchLine(wanted, viewport);
@@ -79,9 +79,8 @@ void CParticleSystem::moveEmitter(const PSModifyParam& wanted, const CRECT& view
         m_drift += centre - place.m_pointCent;
         m_driftAngle += turned < 0 ? turned + 2 * kPi : turned;
     }
-    // A full-screen emitter finds its own centre.
-    place.m_pointCent =
-        m_description->nMoveType == PSLMOVETYPE_FULLSCREEN ? place.m_pointCent * positionScale() : centre;
+    if (m_description->nMoveType != PSLMOVETYPE_FULLSCREEN) // which finds its own centre
+        place.m_pointCent = centre;
     place.m_fEmitterSpinAngle = wanted.m_fEmitterSpinAngle;
 }
 

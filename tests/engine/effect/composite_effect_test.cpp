@@ -1,6 +1,7 @@
 #include "engine/effect/composite_effect.h"
 #include "engine/effect/sebind.h"
 #include "engine/io/resource_document.h"
+#include "engine/world/iworld.h"
 #include "tests/engine/effect/effect_fixture.h"
 #include "tests/support/damage.h"
 
@@ -133,6 +134,21 @@ TEST_F(CompositeEffects, OnTheScreenTheyShowHoweverLittleOfTheMapDoes)
     EXPECT_EQ(pixel(900, 600), Red);
 }
 
+TEST_F(CompositeEffects, OnAZoomedMapTheyShowAllOverTheScreen)
+{
+    engine().GetWorld()->SetScale(2);
+    writeComposite("a", "total_frames='9'", square("red"));
+    for (const bool onScreen : {false, true}) {
+        load(L"geffect/a");
+        effect->SetScaleType(QZEST_ALLSCALE);
+        effect->SetScreenCrood(onScreen);
+        const CRECT view = engine().GetViewport();
+        effect->SetLocation(onScreen ? CPOINT(900, 600) : CPOINT(view.left + 450, view.top + 300));
+        step(2);
+        EXPECT_EQ(pixel(900, 600), Red) << onScreen;
+    }
+}
+
 TEST_F(CompositeEffects, ARateThatIsNotPositiveIsNotTaken)
 {
     for (const std::string rate : {"0", "-5", "1e-300"}) {
@@ -157,6 +173,14 @@ TEST_F(CompositeEffects, StartWhenAnyClipHasLoaded)
     step();
     EXPECT_EQ(diary.told, "loaded ");
     EXPECT_EQ(pixel(100, 100), Red);
+
+    writeComposite("known", "total_frames='99'", "<clip res_file='ani/none'/>" + square("red"));
+    for (const Readiness readiness : {Readiness::Loading, Readiness::Ready}) {
+        EXPECT_EQ(load(L"geffect/known", true, true), readiness);
+        finishReads();
+        step();
+        EXPECT_EQ(pixel(100, 100), Red);
+    }
 }
 
 TEST_F(CompositeEffects, WhatIsWrongWithAFileIsTold)

@@ -260,6 +260,25 @@ TEST_F(Particles, OfTheWholeScreenComeBackAtTheTop)
     EXPECT_THAT(places(), ElementsAre(IsAt(480 - 400, 320 + 400 - (640 + 32) - 400)));
 }
 
+TEST_F(Particles, OfTheWholeScreenSurroundItsCentreWhereverTheMapIs)
+{
+    for (const int zoom : {1, 2}) {
+        manager.OnViewportUpdate(CRECT(0, 0, 960 / zoom, 640 / zoom) + CPOINT(3000, 2000));
+        start(kOne + kStill + "nMoveType=2",
+              {.m_psModifyParam = {.m_scaleType = QZEST_ALLSCALE, .m_fParticlePosCoef = float(zoom)}});
+        run(2);
+        EXPECT_THAT(places(), ElementsAre(IsAt(480 - 400, 320 - 400))) << zoom;
+    }
+}
+
+TEST_F(Particles, ShowUntilTheirWholeQuadHasLeftTheScreen)
+{
+    for (const auto& [x, shown] : {std::pair{-63, 1u}, {-66, 0u}, {960 + 63, 1u}, {960 + 66, 0u}}) {
+        start(kOne + kStill + "fPSLzoom=4", {.m_psModifyParam = {.m_pointCent = FPOINT(x, 100)}});
+        EXPECT_EQ(places().size(), shown) << x;
+    }
+}
+
 TEST_F(Particles, RunClockwiseAroundARectangleOnce)
 {
     start(kOne +
