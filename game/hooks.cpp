@@ -78,7 +78,10 @@ void fillSceneHooks(app::Hooks& shell, ui::Hooks& gui)
     shell.isEnteringWorld = [] { return GetScene() && GetScene()->IsEnteringWorld(); };
     shell.drawMovieCapture = [](float progress) { return GetScene() && GetScene()->DrawMovieCapturePic(progress); };
     shell.isMainCharacterInSpecialMode = [] { return GetMainCharacter() && GetMainCharacter()->IsReadyToPacing(); };
-    shell.updateObjectUnderFinger = [](Lorivane::CPOINT at) { GetScene()->UpdateMouseOverObjects(at); };
+    shell.updateObjectUnderFinger = [](Lorivane::CPOINT at) {
+        if (!isChangingMap())
+            GetScene()->UpdateMouseOverObjects(at);
+    };
     shell.playMapMusic = [] {
         if (GetScene())
             GetScene()->PlayMapBackGroundMusic();

@@ -50,6 +50,8 @@ void CGameApplication::ExitGame(enumExitType type, int reason)
             StartLogin();
             app::hooks().exitGuiToLogin(reason);
         } else if (type == eExitToLoginTypeChangeLogin) {
+            if (CGameOperateState* cursor = GetGameOperateState())
+                cursor->ResetCursor(); // or the controls that it hides would stay hidden
             CGameOperateState::RemoveInstance();
         }
     });
@@ -66,6 +68,9 @@ void CGameApplication::leaveWorld(const std::function<void()>& between)
     m_roleIdToEnter = 0;
     m_showLoadingBar = false;
     m_specialEffects.clear();
+    // What scripts had switched for the world would lock the player out of the login screen or of the next world.
+    m_littleGame = false;
+    m_drawScene = m_drawUi = true;
     if (m_connection)
         m_connection->setInWorld(false);
     if (m_loading)

@@ -41,6 +41,7 @@ void CGameOperateState::ResetCursor()
 {
     reset(app::hooks().isMainCharacterInSpecialMode() ? eCursorSpecialMode : eCursorNormal);
     m_dragonItemCard = 0;
+    m_pendingSkill = 0;
 }
 
 void CGameOperateState::ResetBattleCursor()

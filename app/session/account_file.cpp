@@ -93,7 +93,12 @@ void writeAccountFile(const RememberedLogin& login)
 
 void rememberReachedServer(const ServerChoice& server, const std::string& address)
 {
-    writeWithServer({{"Address", base::toUtf8(server.host), address}}, server);
+    const CIniManager::Entry reached{"Address", base::toUtf8(server.host), address};
+    // Where a match brings players of many servers together has no name, and nobody logs in there.
+    if (server.server.empty())
+        CIniManager(kAccountFile).WriteValues({&reached, 1});
+    else
+        writeWithServer({reached}, server);
 }
 
 void rememberVisitedServer(const std::wstring& area, const std::wstring& server)

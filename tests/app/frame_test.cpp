@@ -94,9 +94,14 @@ TEST_F(Frame, ManagersComeAndGoInTheirOrder)
     EXPECT_NE(GetGameOperateState(), nullptr);
 
     enter();
+    bool controlsShown = true;
+    app::hooks().setGameUiVisible = [&](bool shown) { controlsShown = shown; };
+    GetGameOperateState()->SetOperateState(eCursorStateItem);
+    EXPECT_FALSE(controlsShown);
     EXPECT_EQ(leave(eExitToLoginTypeChangeLogin),
               "login.destroy battle.destroy scene.destroy guide.destroy items.destroy");
     EXPECT_EQ(GetGameOperateState(), nullptr);
+    EXPECT_TRUE(controlsShown);
 }
 
 TEST_F(Frame, ATouchGoesToTheFirstWhoWantsIt)
@@ -169,9 +174,11 @@ TEST_F(Frame, ALostConnectionLeadsBackToTheLoginScreenOnce)
 {
     app::hooks().addMessageTip = noter("tip");
     game().StartGame();
+    RunScriptString("local game = GetGameApplication() game:EnterLittleGameState() game:SetUIDrawing(false)");
     game().SetConnectionLost();
     EXPECT_THAT(oneFrame(), HasSubstr("items.destroy tip login.draw"));
-    EXPECT_THAT(oneFrame(), Not(HasSubstr("tip")));
+    EXPECT_THAT(oneFrame(), AllOf(Not(HasSubstr("tip")), HasSubstr("ui.draw")));
+    EXPECT_FALSE(game().IsLittleGameState());
 }
 
 TEST_F(Frame, ALostContextIsRestoredWithoutASecondStart)

@@ -51,6 +51,18 @@ TEST_F(Connection, LeadsFromThePlatformsLoginIntoTheWorldAndBack)
               "player, , East, One, localhost, " + server.port());
 }
 
+TEST_F(Connection, AVisitToAnotherServerLeavesThePlayersOwnRemembered)
+{
+    GameServer server;
+    enterWorldOn(server);
+    RunScriptString("local game = GetGameApplication() game:ExitGame(eExitToLoginTypeChangeLogin) "
+                    "game:CreateCrossConnection('player', 'SECRET', 'localhost', '" +
+                    server.port() + "', authc.Login.AT_AUANY)");
+    ASSERT_TRUE(waitUntil([] { return GetNetConnection() && GetNetConnection()->GetUserID() != 0; })) << log();
+    EXPECT_THAT(test::readFile(accountFile()), AllOf(HasSubstr("localhost=127.0.0.1"), HasSubstr("\nhost=127.0.0.1"),
+                                                     HasSubstr("\nserver=One"), HasSubstr("\narea=East")));
+}
+
 TEST_F(Connection, EveryFailureLeadsBackToAWorkingLoginScreen)
 {
     struct Case {
