@@ -37,7 +37,7 @@ void CGameApplication::StartGame()
     const bool hadBattle = managers()[Manager::battle].isPresent();
     managers().start(app::order::kPlay);
     if (!hadBattle)
-        managers().perform(std::array{Manager::battle}, &ManagerSlot::applySettings);
+        managers().perform(app::order::kApplySettings, &ManagerSlot::applySettings);
     m_gameStartedAt = Lorivane::GetMilliSeconds();
 }
 

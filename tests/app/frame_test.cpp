@@ -77,18 +77,20 @@ TEST(Seams, AMiswiredOneFailsByName)
 
 TEST_F(Frame, ManagersComeAndGoInTheirOrder)
 {
+    trace(Manager::team, "team");
     app::hooks().exitGuiToLogin = noter("guiToLogin");
     const auto enter = [&] { return during([&] { game().StartGame(); }); };
     const auto leave = [&](enumExitType type) { return during([&] { game().ExitGame(type); }); };
 
-    EXPECT_EQ(enter(), "numbers.create movie.create scene.create items.create battle.create guide.create "
-                       "battle.applySettings");
+    EXPECT_EQ(enter(), "numbers.create movie.create scene.create items.create team.create battle.create guide.create "
+                       "team.applySettings battle.applySettings");
     EXPECT_EQ(enter(), "");
     EXPECT_TRUE(app::isInGame());
 
     game().SetShowLoginBar(true);
-    EXPECT_EQ(leave(eExitToLoginTypeLogout),
-              "login.destroy battle.destroy scene.destroy guide.destroy login.create guiToLogin items.destroy");
+    EXPECT_EQ(
+        leave(eExitToLoginTypeLogout),
+        "login.destroy team.destroy battle.destroy scene.destroy guide.destroy login.create guiToLogin items.destroy");
     EXPECT_FALSE(app::isInGame());
     EXPECT_FALSE(game().IsShowLoginBar());
     EXPECT_NE(GetGameOperateState(), nullptr);
@@ -99,7 +101,7 @@ TEST_F(Frame, ManagersComeAndGoInTheirOrder)
     GetGameOperateState()->SetOperateState(eCursorStateItem);
     EXPECT_FALSE(controlsShown);
     EXPECT_EQ(leave(eExitToLoginTypeChangeLogin),
-              "login.destroy battle.destroy scene.destroy guide.destroy items.destroy");
+              "login.destroy team.destroy battle.destroy scene.destroy guide.destroy items.destroy");
     EXPECT_EQ(GetGameOperateState(), nullptr);
     EXPECT_TRUE(controlsShown);
 }
