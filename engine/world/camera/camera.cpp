@@ -4,6 +4,7 @@
 #include "engine/world/logic_coord.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 namespace Lorivane {
@@ -33,6 +34,12 @@ int startKeepingInBox(int sprite, int start, int viewLength, int boxLength)
 int startOnMap(int start, int viewLength, int mapLength)
 {
     return std::max(std::min(start, mapLength - viewLength), 0);
+}
+
+bool shows(const CCameraSmoother& smoother, FPOINT point)
+{
+    const FPOINT reach = smoother.centre() - smoother.position(), offset = point - smoother.centre();
+    return std::abs(offset.x) <= reach.x && std::abs(offset.y) <= reach.y;
 }
 
 } // namespace
@@ -145,8 +152,12 @@ void Camera::tick(int delta)
     if (!m_sprite)
         return;
     const std::span<const astar::Point> path = m_sprite->remainingPath();
-    if (path.empty())
+    if (path.empty()) {
+        // It didn't walk there but was put there, and nothing else would bring it back into view.
+        if (const CPOINT location = m_sprite->GetLocation(); !shows(m_smoother, location))
+            m_smoother.SetFocus(location);
         return;
+    }
     const astar::Point& waypoint = path[std::min(path.size(), kWaypointsAhead) - 1];
     m_smoother.FocusTo(m_sprite->GetLocation(), {waypoint.x * WorldLogicCoord::N, waypoint.y});
 }

@@ -112,6 +112,13 @@ TEST_F(CameraOnMap, FollowsAWalkSmoothlyAndComesToRestAtItsEnd)
     EXPECT_NEAR(last, 1800, 10);
 }
 
+TEST_F(CameraOnMap, JumpsAfterASpriteThatIsPutOutOfItsView)
+{
+    follow(QZCAMERA_SMOOTH);
+    EXPECT_EQ(centreAfter({1300, 1000}), CPOINT(1000, 1000));
+    EXPECT_EQ(centreAfter({4000, 700}), CPOINT(4000, 700));
+}
+
 TEST(CameraTarget, IsChosenOnTheWayToTheWaypoint)
 {
     EXPECT_EQ(CTargetChooser::ChooseTarget({0, 0}, {100, 100}, {40, 0}), FPOINT(20, 20));

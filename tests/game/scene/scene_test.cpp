@@ -141,6 +141,17 @@ TEST_F(Scene, TheServerPlacesTurnsAndDyesThoseInView)
     EXPECT_EQ(sceneNpc(errand.npckey)->GetLogicLocation(), cell(44, 54));
 }
 
+TEST_F(Scene, TheViewFollowsAHeroWhomTheServerPutsElsewhere)
+{
+    enterWorld();
+    move::SSetRoleLocation place;
+    place.roleid = kRoleId;
+    place.pos = sample::cell(5, 5);
+    receive(place);
+    playFor(200);
+    EXPECT_TRUE(Lorivane::GetEngine()->GetViewport().PtInRect(hero().GetLocation()));
+}
+
 TEST_F(Scene, OneReasonToHideDoesNotUndoAnother)
 {
     enterWorld();
