@@ -56,10 +56,7 @@ TEST_F(Scripts, ReachWindowsAndOurAdditionsOnLuaJit)
 
 TEST_F(Scripts, PassMinusOneAsTheLastId)
 {
-    for (const char* thing : {"button", "CEGUI.createListboxTextItem('row')", "CEGUI.createTreeItem('branch')"})
-        EXPECT_EQ(run(("local thing = " + std::string(thing) + " thing:setID(-1) return thing:getID()").c_str()),
-                  "4294967295")
-            << thing;
+    EXPECT_EQ(run("button:setID(-1) return button:getID()"), "4294967295");
     add("Editbox", {0, 0, 100, 30}).setText("name");
     EXPECT_EQ(
         run("local box = system:getGUISheet():GetNextEditBox(0) box:setCaretIndex(-1) return box:getCaretIndex()"),

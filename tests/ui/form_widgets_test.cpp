@@ -185,6 +185,8 @@ TEST_F(FormWidgets, AScriptFillsListsWithOurItemsAndCannotUseOneThatIsGone)
         return row:getID(), windows:getWindow("tree"):findFirstItemWithUserID(5) == leaf end)())"),
               "7, true");
     EXPECT_EQ(dynamic_cast<ListboxTextItem&>(*list.getListboxItemFromIndex(0)).getConnectID(), int64_t{1} << 40);
+    for (const char* item : {"row", "leaf"})
+        EXPECT_EQ(test::evaluate((std::string(item) + ":setID(-1) or " + item + ":getID()").c_str()), "4294967295");
     list.resetList();
     tree.resetList();
     for (const char* use : {"row:getText()", "leaf:getText()"})
