@@ -1,13 +1,28 @@
 #pragma once
 
+#include <cmath>
 #include <concepts>
 #include <cstdint>
+#include <limits>
 #include <string>
 #include <string_view>
 
+namespace base {
+
+/// Towards zero, and stopping at the type's limits, where a plain cast is undefined; 0 for what is not a number.
+template <std::integral Integer = int>
+Integer truncated(double value)
+{
+    using Limits = std::numeric_limits<Integer>;
+    if (std::isnan(value))
+        return 0;
+    if (value >= static_cast<double>(Limits::max()))
+        return Limits::max();
+    return value <= static_cast<double>(Limits::min()) ? Limits::min() : static_cast<Integer>(value);
+}
+
 // Numbers from text: leading white space is skipped, trailing text ignored, and no number answers 0.
 // The locale has no say.
-namespace base {
 
 /// Stops at the limits of 64 bits.
 int64_t toInt64(std::string_view text);

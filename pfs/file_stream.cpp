@@ -1,24 +1,13 @@
 #include "pfs/file_stream.h"
 
 #include "base/compact.h"
-
-#include <cmath>
-#include <limits>
+#include "base/numbers.h"
 
 namespace PFS {
 namespace {
 
 constexpr uint8_t kDecimals = 4;
 constexpr double kDecimalScale = 10000.0;
-
-/// Toward zero, and stopping at the limits where a plain cast would be undefined.
-int64_t truncated(double value)
-{
-    using Limits = std::numeric_limits<int64_t>;
-    if (std::abs(value) < 0x1p63)
-        return static_cast<int64_t>(value);
-    return std::isnan(value) ? 0 : value > 0 ? Limits::max() : Limits::min();
-}
 
 } // namespace
 
@@ -105,7 +94,7 @@ CFileStream& CFileStream::operator<<(double value)
     if (m_format == Format::Compact) {
         push(value);
     } else {
-        push(truncated(value * kDecimalScale));
+        push(base::truncated<int64_t>(value * kDecimalScale));
         push(kDecimals);
     }
     return *this;

@@ -1,30 +1,19 @@
 #include "config/rules/skills.h"
 
 #include "base/numbers.h"
-#include "base/string_builder.h"
 #include "config/role.h"
 #include "config/skill.h"
 
 #include <algorithm>
 #include <climits>
-#include <cmath>
 #include <ranges>
 
 namespace rules {
 
 using namespace kestal::gsp;
-using StringCover::NumTowstring;
+using base::truncated;
 using XMLCONFIG::itemOr;
 using XMLCONFIG::kNoId;
-
-namespace {
-
-int truncated(double value)
-{
-    return std::isnan(value) ? 0 : static_cast<int>(std::clamp<double>(value, INT_MIN, INT_MAX));
-}
-
-} // namespace
 
 int thresholdsReached(const std::vector<int>& thresholds, int value)
 {

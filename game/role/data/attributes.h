@@ -1,12 +1,12 @@
 #pragma once
 
+#include "base/numbers.h"
 #include "protocol/attr_records.h"
 
 #include <algorithm>
-#include <cmath>
-#include <limits>
 #include <map>
 
+using base::truncated;
 using kestal::gsp::attr::AttrType;
 
 /// Values by AttrType.
@@ -18,18 +18,6 @@ Value valueOr(const std::map<int, Value>& values, int key, std::type_identity_t<
 {
     const auto found = values.find(key);
     return found == values.end() ? absent : found->second;
-}
-
-/// Towards zero, stopping at the type's limits; 0 for what is not a number.
-template <class Integer = int>
-Integer truncated(double value)
-{
-    using Limits = std::numeric_limits<Integer>;
-    if (std::isnan(value))
-        return 0;
-    if (value >= static_cast<double>(Limits::max()))
-        return Limits::max();
-    return value <= Limits::min() ? Limits::min() : static_cast<Integer>(value);
 }
 
 /// Stops at the limits of an int.

@@ -3,6 +3,7 @@
 #include "app/script/calls.h"
 #include "app/settings/game_config.h"
 #include "config/role.h"
+#include "config/rules/looks.h"
 #include "game/role/skills/skill_manager.h"
 
 using namespace kestal::gsp;
@@ -39,7 +40,7 @@ void CMainRoleDataManager::UpdateMainCharacterData(const stMainCharacterData& da
 
 int CMainRoleDataManager::GetMainCharacterCreateShape() const
 {
-    return m_role.shape % 10 == 0 ? 10 : m_role.shape % 10;
+    return rules::roleShapeOf(m_role.shape);
 }
 
 int CMainRoleDataManager::GetSchoolMasterID() const

@@ -232,17 +232,23 @@ TEST_F(Bag, WhatDoesNotFitWaitsInTheTemporaryPack)
 {
     openBag();
     bag().OnClose();
-    give(sample::kPelt, 95 + 99 * 24);
+    constexpr int kTakenInMainBag = 95 + 99 * 22, kTakenInPack = 99 * 15;
+    give(sample::kPelt, kTakenInMainBag + kTakenInPack + 7);
     playFor(4000);
     tapOn("Hud/overflow/button");
     savePicture("bag_temporary");
     doubleTap(cell(0, BagTypes::TEMP));
     EXPECT_THAT(tips(), Contains("The bag is full."));
 
-    server.forEachPlayer([](sample::Player& player) { sample::takeItem(player, sample::kElixir); });
-    awaitNoTips();
+    const auto take = [&](int id) {
+        server.forEachPlayer([id](sample::Player& player) { sample::takeItem(player, id); });
+        awaitNoTips();
+    };
+    take(sample::kElixir);
+    EXPECT_EQ(shown(2), "36500*7") << "it had waited for room";
+    take(sample::kPouch);
     doubleTap(cell(0, BagTypes::TEMP));
-    EXPECT_EQ(shown(2), "36500*99");
+    EXPECT_EQ(shown(7), "36500*99");
     tapOn("temporarybackpack/OK");
     tapEnding("MessageBox/OK");
     EXPECT_FALSE(shows("temporarybackpack"));

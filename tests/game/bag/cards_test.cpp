@@ -1,5 +1,6 @@
 #include "game/battle/battle.h"
 #include "game/battle/live/battle_manager.h"
+#include "game/role/cards/replace_card.h"
 #include "game/role/flights/item_flights.h"
 #include "game/role/skills/skill_manager.h"
 #include "protocol/skill.h"
@@ -14,6 +15,7 @@ using namespace test;
 struct Gains : WithBag {
     Gains()
     {
+        CEquipReplaceDialog::s_iCount = 0; // its cards have their numbers in their windows' names
         enterWorld();
         server.setMute(false);
     }
@@ -48,14 +50,12 @@ TEST_F(Gains, ABetterSwordIsOfferedOnceAndWornFromItsCard)
 TEST_F(Gains, AReminderFollowsTheCountAndGoesWithTheLastItem)
 {
     give(sample::kRedPacket, 2);
-    auto& icon = dynamic_cast<gui::ItemCell&>(window("0UseToRemindcard/item"));
+    auto& icon = dynamic_cast<gui::ItemCell&>(*shownEnding("UseToRemindcard/item"));
     EXPECT_EQ(icon.GetTextUnit(gui::ItemCell::BottomRight)->text, "2");
     savePicture("bag_reminder");
-    tapOn("0UseToRemindcard/ok");
-    exchange();
+    tapEnding("UseToRemindcard/ok");
     EXPECT_EQ(icon.GetTextUnit(gui::ItemCell::BottomRight)->text, "");
-    tapOn("0UseToRemindcard/ok");
-    exchange();
+    tapEnding("UseToRemindcard/ok");
     EXPECT_EQ(packMoney(), 13'000);
     EXPECT_FALSE(shownEnding("UseToRemindcard"));
 
@@ -85,14 +85,16 @@ TEST_F(Gains, FlyToTheBagOneAfterTheOther)
     give(sample::kHerb, 3);
     give(sample::kPelt, 25'000);
     AddNewFossickEffect(100, 100, sample::kHerb);
+    const gui::Window& root = *manager().GetRootWindow();
+    const std::string gathered = gui::toUtf8(root.getChildAtIdx(root.getChildCount() - 1)->getName());
     playFor(400);
     EXPECT_EQ(window("AddItem_ItemCell_").getPixelPosition(), gui::Vector2f(457, 440));
     playFor(1000);
     EXPECT_LT(distanceToBag("AddItem_ItemCell_"), 60);
-    EXPECT_LT(distanceToBag("AddItem_ItemCell_0"), 110);
+    EXPECT_LT(distanceToBag(gathered), 110);
 
     playFor(300);
-    EXPECT_FALSE(shows("AddItem_ItemCell_0"));
+    EXPECT_FALSE(shows(gathered));
     EXPECT_EQ(dynamic_cast<gui::ItemCell&>(window("AddItem_ItemCell_")).GetTextUnit(gui::ItemCell::BottomRight)->text,
               "20k");
     playFor(1700);

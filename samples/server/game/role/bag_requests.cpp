@@ -180,6 +180,7 @@ GNET::Octets tipsOf(const Item& stack)
 
 void teachBags(GameServer& server)
 {
+    server.onTick.push_back([](const Player& player, int) { giveWaitingItems(player); });
     server.on<item::CEquipement>(equip);
     server.on<item::CUnequipement>(unequip);
     server.on<item::CMoveItem>(moveStack);

@@ -1,5 +1,6 @@
 #include "samples/server/game/role/bags.h"
 
+#include "protocol/common.h"
 #include "protocol/item.h"
 
 namespace sample {
@@ -92,12 +93,28 @@ void giveItem(const Player& player, int id, int count)
 {
     if (count < 1)
         return;
-    fill(player, BagTypes::TEMP, id, fill(player, homeOf(id), id, count));
+    std::map<int, int>& waiting = recordOf(player).waitingItems;
+    waiting[id] += count;
+    giveWaitingItems(player);
+    if (waiting.contains(id)) {
+        SError bagFull;
+        bagFull.errorcode = 1;
+        player.send(bagFull);
+    }
+
     item::SNotifyNewItemAdded gained;
     gained.items.resize(1);
     gained.items[0].itemid = id;
     gained.items[0].num = count;
     player.send(gained);
+}
+
+void giveWaitingItems(const Player& player)
+{
+    std::map<int, int>& waiting = recordOf(player).waitingItems;
+    for (auto& [id, count] : waiting)
+        count = fill(player, BagTypes::TEMP, id, fill(player, homeOf(id), id, count));
+    std::erase_if(waiting, [](const auto& item) { return item.second == 0; });
 }
 
 bool takeItem(const Player& player, int id, int count)

@@ -18,6 +18,9 @@ void placeStack(const Player& player, int bag, int position, int item, int count
 /// At 0 the stack goes.
 void setStackCount(const Player& player, int bag, int key, int count);
 
+/// As much of them as there is room for.
+void giveWaitingItems(const Player& player);
+
 void teachBags(GameServer& server);
 
 } // namespace sample

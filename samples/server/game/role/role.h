@@ -19,6 +19,7 @@ struct RoleRecord {
     int yuanbao = 0;
     /// By BagTypes. The role's money is that of its main bag.
     std::map<int, kestal::gsp::Bag> bags;
+    std::map<int, int> waitingItems; ///< by id: how many have found no room yet
     std::vector<kestal::gsp::Pet> pets;
     int petCapacity = 3;
     int fightingPet = 0; ///< a key
@@ -49,7 +50,7 @@ bool takeYuanbao(const Player& player, int amount);
 
 // Quest items lie in the quest bag, all others in the main bag.
 int itemCount(const Player& player, int item);
-/// What doesn't fit goes into the temporary pack, and what doesn't fit there is lost.
+/// What doesn't fit goes into the temporary pack, and what doesn't fit there comes when there is room.
 void giveItem(const Player& player, int item, int count = 1);
 bool takeItem(const Player& player, int item, int count = 1);
 /// Null when there is none. Good until the bag changes.
