@@ -11,6 +11,7 @@
 #include "game/activities/zone/zone_strip.h"
 #include "game/battle/battler/art_numbers.h"
 #include "game/battle/battler/battler.h"
+#include "game/battle/demo/demo_show.h"
 #include "game/battle/live/battle_manager.h"
 #include "game/battle/round/script_player.h"
 #include "game/npc/guide/guide.h"
@@ -66,6 +67,9 @@ void CBattleManager::takeSides(bool secondSide, Formation friends, Formation ene
     // The server doesn't wait for the last words of the battle before.
     if (m_state == eBattleStateBeforeBattleEnd)
         EndBattleScene();
+    // It would keep the field, and the world's mode.
+    if (CBattleDemoShow* demonstration = GetDemoShowManager())
+        demonstration->EndBattleScene();
     m_secondSide = secondSide;
     setFormations(friends, enemies);
     SetFormationEffect();

@@ -19,7 +19,7 @@ void game::registerBattle()
 {
     app::ManagerSlot& slot = app::managers().add<CBattleManager>(app::Manager::battle);
     slot.active = isInBattle;
-    slot.init = slot.applySettings = phase(&CBattleManager::applySettings);
+    slot.applySettings = phase(&CBattleManager::applySettings);
     slot.tick = phase(&CBattleManager::Run);
     slot.beforeRender = phase(&CBattleManager::OnBeforeRender);
     slot.drawUnderUi = phase(&CBattleManager::DrawUnderUI);

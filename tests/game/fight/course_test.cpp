@@ -1,6 +1,7 @@
 #include "app/frame/application.h"
 #include "app/script/calls.h"
 #include "app/session/send.h"
+#include "engine/world/iworld.h"
 #include "game/battle/battle.h"
 #include "game/battle/demo/demo_show.h"
 #include "game/role/data/role_data.h"
@@ -198,12 +199,14 @@ TEST_F(Course, TheSecondEscapeSucceedsAndBringsNothing)
 
 TEST_F(Course, WhoFallsWakesInTheVillage)
 {
-    enterWorld();
+    enterWorld(12);
     server.forEachPlayer([](sample::Player& player) { sample::setAttributes(player, {{AttrType::HP, 1}}); });
     meetTheWolf();
     tapOn(kAuto);
     ASSERT_TRUE(hurryUntil([] { return !isInBattle() && currentMapId() == sample::kVillage; }));
     EXPECT_GT(mainRoleAttribute(AttrType::HP), 1);
+    ASSERT_TRUE(hurryUntil([] { return shows("warndialog"); })) << "with advice";
+    savePicture("fight_lost");
 }
 
 TEST_F(Course, ADuelIsFoughtFromTheSecondSide)
@@ -251,6 +254,22 @@ TEST_F(Course, TheHeraldShowsTheDemonstration)
     savePicture("fight_demonstration");
     EXPECT_FALSE(shows("Hud"));
     EXPECT_TRUE(hurryUntil([] { return shows("Hud"); }));
+}
+
+TEST_F(Course, ARealFightEndsTheDemonstration)
+{
+    enterWorld();
+    RunScriptString("NpcServiceManager.DispatchHandler(0, 9020)");
+    ASSERT_TRUE(hurryUntil([] { return GetDemoShowManager()->IsInBattleDemo(); }));
+    begin();
+    EXPECT_FALSE(GetDemoShowManager()->IsInBattle());
+    EXPECT_NE(engine().GetWorld()->GetWorldMode(), Lorivane::QZWM_NORMAL);
+    EXPECT_FALSE(shows("Hud"));
+    const int hp = hpOf(kWolf);
+    tapBattler(kWolf);
+    tapOn("PetOperateDlg/defend");
+    ASSERT_TRUE(awaitBar());
+    EXPECT_LT(hpOf(kWolf), hp);
 }
 
 struct OnAWidePhone : Course {
