@@ -2,6 +2,7 @@
 
 #include "protocol/attr.h"
 #include "protocol/msg.h"
+#include "protocol/task.h"
 #include "samples/server/game/fight/lineup.h"
 #include "samples/server/game/npc/services.h"
 #include "samples/server/game/quests/quests.h"
@@ -26,7 +27,9 @@ constexpr int kFightsMenu = 9021, kWatchDuel = 9022, kHaveDuel = 9023, kLendNet 
 /// The beasts and their pets follow in the same order.
 constexpr int kWolf = 301, kWolfPet = 500002;
 constexpr int kHowl = 9020, kFallingLeaves = 1;
-constexpr int kVictoryTip = 149020, kDefeatTip = 149021, kDuelIsOverTip = 149022;
+constexpr int kVictoryTip = 149020, kDefeatTip = 149021, kDuelIsOverTip = 149022, kActivitiesTip = 149023;
+
+constexpr int kLastLevelWithAdvice = 19;
 
 constexpr int64_t kChallenger = kFirstTraveller + 1;
 
@@ -114,20 +117,22 @@ void settleHealth(const Player& player, Fighting& fight)
     }
 }
 
+void tell(const Player& player, int tip)
+{
+    msg::SSendMsgNotify words;
+    words.msgid = tip;
+    player.send(words);
+}
+
 void endFight(Player& player, Fighting& fight)
 {
-    const auto tell = [&](int tip) {
-        msg::SSendMsgNotify words;
-        words.msgid = tip;
-        player.send(words);
-    };
     fight.enter(Fighting::kNone);
     player.send(battle::SSendBattleEnd());
     settleHealth(player, fight);
     if (fight.melee.kind != Melee::kHunt) {
-        tell(kDuelIsOverTip);
+        tell(player, kDuelIsOverTip);
     } else if (fight.melee.outcome() == Melee::kWon) {
-        tell(kVictoryTip);
+        tell(player, kVictoryTip);
         giveExperience(player, 40 * player.role().level);
         giveItem(player, kPelt);
         noteFightWon(player);
@@ -136,7 +141,10 @@ void endFight(Player& player, Fighting& fight)
                     [beast](kestal::gsp::Pet& pet) { pet.name = beast == kWolf ? L"Wolf" : L"Boar"; });
     } else if (fight.melee.outcome() == Melee::kLost) {
         sendTo(player, kVillage, Whereabouts().pos);
-        tell(kDefeatTip);
+        if (player.role().level <= kLastLevelWithAdvice)
+            player.send(battle::SDeadLess20());
+        else
+            tell(player, kDefeatTip);
     }
 }
 
@@ -221,6 +229,8 @@ void teachFights(GameServer& server)
     server.on<battle::CSendRoundPlayEnd>(goOnAfterRound);
     server.on<battle::CSendAgreePK>(answerChallenge);
     server.on<battle::CEndWatchBattle>(stopWatching);
+    server.on<task::activelist::CRefreshActivityListFinishTimes>(
+        [](Player& player, const auto&) { tell(player, kActivitiesTip); });
     addService(server, kHerald, kFightsMenu);
     addService(server, kHunter, kLendNet, [](Player& player, int64_t) { giveItem(player, kNet); });
     server.onService[kWatchDuel] = [](Player& player, int64_t) {
