@@ -1,5 +1,6 @@
 #include "game/scene/objects/speech_bubbles.h"
 
+#include "game/scene/objects/surroundings.h"
 #include "gui/richtext/rich_editbox.h"
 #include "gui/system/window_types.h"
 #include "gui/text/strings.h"
@@ -66,6 +67,8 @@ void SpeechBubbles::add(const std::wstring& markup, FPOINT bottomCentre, bool ma
     extras.d_takesPartInShield = false;
     extras.d_destroyAfterLifeTime = true;
     extras.SetDisplaySizeChangePosEnable(false);
+    // Behind the panels, which are at the bottom themselves. In a battle its bars would cross the words.
+    extras.setAlwaysOnBottom(surroundings::isSceneShown());
     box->setReadOnly(true);
     box->setMousePassThroughEnabled(true);
     box->setVisible(visible);

@@ -59,6 +59,19 @@ TEST_F(Figures, AllThatShowsAroundThemIsDrawn)
     savePicture("figures");
 }
 
+TEST_F(Figures, ALostContextChangesNoName)
+{
+    showFigures();
+    drawWorld();
+    frameTime = 0;
+    const auto shown = [this] { return step(), picture(); };
+    const plat::Image before = shown();
+    scene().ReleaseAllSpriteNameTexture();
+    EXPECT_FALSE(shown() == before);
+    scene().ReloadAllSpriteNameTexture();
+    EXPECT_TRUE(shown() == before);
+}
+
 TEST_F(Figures, PlacesAreRoundedAndKeptOnTheMap)
 {
     CCharacter& other = add(role(501, {3, 40}));

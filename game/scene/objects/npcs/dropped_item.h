@@ -16,6 +16,8 @@ public:
     bool IsQingGongHuiItem() const { return m_baseId >= 11456 && m_baseId <= 11459; }
     bool CanPickedUp() const override { return true; }
     void Run(int, int) override {}
+    /// It shows no name.
+    void ReloadNameTexture() override {}
 
 private:
     int m_baseId = 0;
