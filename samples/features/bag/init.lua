@@ -1,4 +1,5 @@
 local Hud = require "hud.hud"
+require "bag.treasures"
 
 local MAIN_BAG = 1
 local function nothing() end
@@ -9,7 +10,7 @@ local function toggleBag()
 end
 
 Hud.addButton { name = "bag", text = "Bag", glyph = "包", order = 10, onClick = toggleBag }
-Hud.addButton { name = "overflow", text = "Extra", glyph = "余", hidden = true,
+Hud.addButton { name = "overflow", text = "Spare", glyph = "余", hidden = true,
                 onClick = function() CTemporaryPack:ToggleOpenHide() end }
 
 local function hasOverflow()
@@ -45,13 +46,13 @@ end
 UseItemHandler = { useItem = nothing, remindUseItem = nothing }
 
 function UseItemHandler.quickUnlockBag()
-    GetGameUIManager():AddMessageTip("A silk pouch opens five more cells.")
+    GetGameUIManager():AddMessageTip("A silk pouch opens more.")
 end
 
 AwakeCellTipsDlg = {}
 
 function AwakeCellTipsDlg.ShowAwakeCellTips()
-    GetGameUIManager():AddMessageTip("These awaken from level 95 on.")
+    GetGameUIManager():AddMessageTip("They awaken at level 95.")
 end
 
 -- The sample game has nothing to add at these moments.

@@ -228,6 +228,17 @@ TEST_F(Bag, GemsAreCombinedOnTheSecondTab)
     EXPECT_FALSE(shownEnding("quickcombin"));
 }
 
+TEST_F(Bag, TheScriptsPageGoesWithItsTabs)
+{
+    openBag();
+    tapOn("1Lable/button2");
+    EXPECT_TRUE(shows("Treasures") && shows("1Lable") && !bag().IsVisible());
+    EXPECT_EQ(itemIn(window("Treasures/cell0")), items().GetItemByBaseID(sample::kRoughRuby));
+    savePicture("bag_treasures");
+    CLabelDlg::CloseAllLabel();
+    EXPECT_FALSE(shows("Treasures") || shows("1Lable"));
+}
+
 TEST_F(Bag, WhatDoesNotFitWaitsInTheTemporaryPack)
 {
     openBag();

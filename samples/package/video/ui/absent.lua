@@ -3,7 +3,6 @@ local function nothing() end
 
 BattleAutoDlg = { getInstanceAndShow = nothing, CSetVisible = nothing }
 BattleAutoFightDlg = { CSetVisible = nothing }
-CangBaoGeDlg = { getInstanceAndShow = nothing, hide = nothing }
 CheckTipsWnd = { OnLButtonDown = nothing }
 FormationManager = { InitFormation = nothing }
 LoginDialog = { DestroyDialog = nothing }

@@ -11,7 +11,6 @@ namespace {
 using namespace kestal::gsp;
 
 // The rows of samples/features/character say the same.
-constexpr int kFullReserve = 20'000;
 constexpr int kHighestAcupoint = 60;
 constexpr int kExperiencePerLevel = 100, kMoneyPerLevel = 50;
 

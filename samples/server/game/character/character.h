@@ -4,6 +4,9 @@
 
 namespace sample {
 
+/// What a jar holds.
+inline constexpr int kFullReserve = 20'000;
+
 /// Of the hero's HP or MP, or of the pet's.
 void fillReserve(const Player& player, int jar);
 /// False for a role that is awake already.

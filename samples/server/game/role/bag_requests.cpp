@@ -162,18 +162,19 @@ void combineGems(Player& player, const item::CCombineItem& request)
 
 } // namespace
 
-/// Every equipment is identified. The azure sword has a skill, its maker's name, a gem and stars, the others nothing.
+/// A jar tells how much it holds. Every equipment is identified; the azure sword also has a skill, its maker's name, a
+/// gem and stars.
 GNET::Octets tipsOf(const Item& stack)
 {
     constexpr std::wstring_view kMaker = L"Old Feng";
     constexpr int kRainsEdge = 400002, kStars = 3;
-    if (!isEquipment(stack.id))
-        return {};
     GNET::OctetsStream tips;
-    if (stack.id == kAzureSword)
+    if (stack.id >= kFirstJar && stack.id <= kLastJar)
+        tips << kFullReserve;
+    else if (stack.id == kAzureSword)
         tips << 1 << 0 << kRainsEdge << 0 << 0 << GNET::Octets(kMaker.data(), kMaker.size() * sizeof(wchar_t)) << 0 << 0
              << 1 << kCutRuby << kStars << 0 << 0;
-    else
+    else if (isEquipment(stack.id))
         tips << 1 << 0 << 0 << 0 << 0 << GNET::Octets() << 0 << 0 << 0 << 0 << 0 << 0;
     return GNET::Octets(tips.view());
 }
