@@ -42,8 +42,8 @@ void DialogRegistry::CloseDialogBeforeMapChange()
 
 void DialogRegistry::closeDialogsWith(int flag)
 {
-    // Closing one may close others, or open new ones.
-    for (const Entry& entry : std::vector(m_entries)) {
+    // Closing one may close others. The newest go first: a shop brings back the bag that has opened it.
+    for (const Entry& entry : std::vector(m_entries.rbegin(), m_entries.rend())) {
         if (CDialog* dialog = getDialog(entry.window.get()); dialog && dialog->HasFlag(CDialog::Flag(flag)))
             gui::guarded(dialog->callback(&CDialog::OnClose));
     }

@@ -80,7 +80,7 @@ bool CNpcDialog::SetNpcInfo()
     if (!npc)
         return false;
     showSpeaker(Speaker::ofShape(npc->GetName(), npc->GetShapeID()));
-    stayNearNpc();
+    stayNear(npc->GetID());
     return true;
 }
 

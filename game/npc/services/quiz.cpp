@@ -70,7 +70,7 @@ void CNpcDialog::ParseZhuanPanReward(int64_t npcKey, const std::vector<std::wstr
 {
     turnTo(npcKey);
     if (!SetNpcInfo())
-        stayNearNpc();
+        stayNear(npcKey);
     FormatNpcTalk(FillText(TipText(tipId), parameters));
     m_showsMenu = true;
     addServiceLink(npc::NpcServices::BEGIN_DIAL);

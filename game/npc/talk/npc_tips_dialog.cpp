@@ -109,8 +109,8 @@ void CNpcTipsDialog::begin(Talk talk, int quest)
 
 void CNpcTipsDialog::SetNpcInfo()
 {
-    if (findNpc())
-        stayNearNpc();
+    if (const CNpc* npc = findNpc())
+        stayNear(npc->GetID());
     showSpeaker(Speaker::ofRow(m_npcBaseId));
 }
 

@@ -142,10 +142,10 @@ CNpc* NpcTalkPanel::findNpc()
     return npc;
 }
 
-void NpcTalkPanel::stayNearNpc()
+void NpcTalkPanel::stayNear(int64_t npcKey)
 {
     CCheckDisTimer::getInstance().Cancel(this);
-    CCheckDisTimer::getInstance().Schedule(m_npcKey, eSceneNpc, this, kHearingCells);
+    CCheckDisTimer::getInstance().Schedule(npcKey, eSceneNpc, this, kHearingCells);
 }
 
 void NpcTalkPanel::showSpeaker(Speaker speaker)

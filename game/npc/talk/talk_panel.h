@@ -33,8 +33,8 @@ protected:
 
     /// Finds the NPC by `m_npcKey`, else by `m_npcBaseId`, and takes its base id. Null when it is not in the scene.
     class CNpc* findNpc();
-    /// The dialog closes when the player walks away from `m_npcKey`, and no longer for any earlier NPC.
-    void stayNearNpc();
+    /// The dialog closes when the player walks away from that NPC, and no longer for any earlier one.
+    void stayNear(int64_t npcKey);
     void showSpeaker(Speaker speaker);
     /// The text, or for an empty one some chit-chat of the NPC's.
     void showTalkOrChitChat(const std::wstring& text);
