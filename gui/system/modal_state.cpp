@@ -58,6 +58,9 @@ void ModalState::setModalTarget(Window* target)
 {
     if (target && isDying(*target))
         return;
+    // A question that comes during a cut-scene waits on the game's own sheet.
+    if (target && target->getParent() && !internals::isWithin(*target, getGUISheet()))
+        return remember(*target);
     Window* old = std::exchange(m_target, target);
     if (target) {
         target->activate();
@@ -66,8 +69,8 @@ void ModalState::setModalTarget(Window* target)
         announce(EventStartModalState, EventArgs());
     }
     if (old != target) {
-        if (old && !isDying(*old) && std::ranges::find(m_history, old) == m_history.end())
-            m_history.push_back(old);
+        if (old && !isDying(*old))
+            remember(*old);
         dimOthers();
         if (!target)
             restoreFromHistory(old);
@@ -87,6 +90,12 @@ void ModalState::dimOthers()
         WindowExtras& extras = of(child);
         extras.setDimmed(m_target && child != m_target && !extras.isAllowModalState() && !extras.isTopMost());
     }
+}
+
+void ModalState::remember(Window& window)
+{
+    if (std::ranges::find(m_history, &window) == m_history.end())
+        m_history.push_back(&window);
 }
 
 void ModalState::restoreFromHistory(const Window* except)

@@ -22,7 +22,8 @@ public:
     Window* setGUISheet(Window* sheet);
 
     Window* getModalTarget() const { return m_target; }
-    /// With null, the last window that was modal and still shows becomes so again. Ignores a destroyed window.
+    /// With null, the last window that was modal and still shows becomes so again. One of another sheet becomes it with
+    /// that sheet. Ignores a destroyed window.
     void setModalTarget(Window* target);
     /// Dims the present sheet's windows as the modal state asks, and gives it back the modal window that it had.
     void RestorOldGuiSheetModalTarget();
@@ -34,6 +35,7 @@ protected:
 
 private:
     void dimOthers();
+    void remember(Window& window);
     void restoreFromHistory(const Window* except);
 
     Window* m_target = nullptr;

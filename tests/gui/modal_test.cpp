@@ -81,6 +81,16 @@ TEST_F(Modal, EachSheetKeepsItsOwn)
     EXPECT_EQ(changes, 3);
     box.hide();
     EXPECT_EQ(other.getAlpha(), 1);
+
+    Window& stage = *CEGUI::WindowManager::getSingleton().createWindow("DefaultWindow");
+    Window& actor = *CEGUI::WindowManager::getSingleton().createWindow("DefaultWindow");
+    stage.addChild(&actor);
+    ui().setGUISheet(&stage);
+    of(other).setModal(true);
+    EXPECT_EQ(ui().getModalTarget(), nullptr);
+    EXPECT_EQ(actor.getAlpha(), 1);
+    ui().setGUISheet(sheet);
+    EXPECT_EQ(ui().getModalTarget(), &other);
 }
 
 TEST_F(Modal, TheBackdropCoversTheDisplay)

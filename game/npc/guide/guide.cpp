@@ -46,7 +46,9 @@ void game::registerGuide()
     slot.active = [] { return GetNewRoleGuideManager()->NeedLockScreen(); };
     slot.guiTick = [](int, int delta) { GetNewRoleGuideManager()->Run(delta / 1000.f); };
     slot.touch = [](const app::Touch& touch) {
-        return !GetNewRoleGuideManager()->isClickInRect(touch.at.x, touch.at.y);
+        // A finger that came down before the guide must be able to let go.
+        return touch.kind != app::Touch::Kind::release &&
+               !GetNewRoleGuideManager()->isClickInRect(touch.at.x, touch.at.y);
     };
 
     onMessages([](CNewRoleGuideManager& guides, const kestal::gsp::SShowedBeginnerTips& m) {
