@@ -7,6 +7,11 @@ local WAY_TO_NPC = '<T t="Speak to "></T><G t="%s" npcid="%d" c="FF7CE08A"></G>'
 local tables = kestal.gsp
 
 local function aimOf(id)
+    local received = GetTaskManager():GetReceiveQuest(id)
+    if received then
+        local row = tables.specialquest.GetCSpecialQuestConfigTableInstance():getRecorder(id)
+        return row.tracdiscribe:format(received.sumnum)
+    end
     local mission = tables.task.GetCMainMissionInfoTableInstance():getRecorder(id)
     if GetTaskManager():GetQuestState(id) ~= READY then return mission.TaskInfoTraceListA end
     local npc = tables.npc.GetCNPCConfigTableInstance():getRecorder(mission.ActiveInfoNpcID)

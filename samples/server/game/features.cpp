@@ -19,6 +19,7 @@ void sample::teachFeatures(GameServer& server)
     teachCharacter(server);
     teachServices(server);
     teachQuests(server);
+    teachBounty(server);
     teachFights(server);
     teachArena(server);
     teachRace(server);

@@ -176,6 +176,16 @@ TEST_F(QuestTalk, LastWordsWaitForTheEndOfABattle)
     EXPECT_EQ(textOf("npcsceneaniback/BottomPanel/name"), "Healer Su");
 }
 
+TEST_F(QuestTalk, ANoticeThatNamesOnlyTheNpcsRowStaysWhileThePlayerDoes)
+{
+    CNpcTipsDialog::GetSingletonDialogAndShowIt()->AddTipsMessage(0, L"Mind the gate.", kElder, 0, true);
+    playFor(3500);
+    EXPECT_EQ(textOf("NpcTipsDialog/name"), "Elder Wen");
+    hero().InitPosition(cell(44, 70), false);
+    playFor(2000);
+    EXPECT_FALSE(CNpcTipsDialog::GetSingleton());
+}
+
 TEST_F(QuestTalk, TheDreamHasOneButtonForEachState)
 {
     scene().SetDreamStatus(2);
@@ -213,6 +223,31 @@ TEST_F(QuestTalk, ACutScenesLineWaitsToBeReadAndAnOfferUsesItsItem)
     EXPECT_EQ(sent<kestal::gsp::item::CUseItem>()[0].itemkey, 9);
 }
 
+TEST_F(QuestTalk, TheHuntersNoticeOffersAHuntThatFightsBringToItsEnd)
+{
+    server.setMute(false);
+    server.forEachPlayer([](Player& player) {
+        sendTo(player, kHills, sample::cell(11, 50));
+        giveItem(player, kBountyNotice);
+    });
+    exchange();
+    CRoleItemManager& items = *GetRoleItemManager();
+    items.RightClickItem(*items.GetBagItem(items.GetItemKeyByBaseID(kBountyNotice)));
+    EXPECT_EQ(textOf("npcspecialdialog/back/taskinfo/name1"), "200");
+    tapOn("npcspecialdialog/back/taskinfo/ok");
+    exchange();
+    EXPECT_EQ(bagItemCount(kBountyNotice), 0);
+
+    const auto win = [&] {
+        server.forEachPlayer([](Player& player) { noteFightWon(player, 3); });
+        exchange();
+    };
+    win();
+    EXPECT_EQ(textOf("TaskTracingDialog/entry1/aim"), "Wolves: 3 of 5");
+    win();
+    EXPECT_EQ(tasks().GetCurTaskNum(), 0);
+}
+
 TEST_F(QuestTalk, RewardsThatDoNotFitAreSkipped)
 {
     auto& rewards = edit(test::task::GetCNpcTaskTableInstance(), 1);
@@ -233,7 +268,8 @@ protected:
     {
         QuestTalk::SetUp();
         GetRoleItemManager()->SetPackMoney(100'000);
-        CNpcSellItemDlg::GetSingletonDialogAndShowIt()->AddNpcSellItem(2, {}, npcKeyOf(kElder), eNpcSellRepair);
+        tapOn("Hud/bag/button");
+        CNpcSellItemDlg::GetSingletonDialogAndShowIt()->AddNpcSellItem(2, "MainPackDlg", 0, eNpcSellRepair);
         playFor(500);
         tapOn("NpcSellItem/buyBtn"); // asks first
         CSellItemToNpcDlg::GetSingletonDialogAndShowIt()->SetNpcID(npcKeyOf(kElder), {});
@@ -251,7 +287,7 @@ protected:
         playFor(1000);
         EXPECT_FALSE(CNpcSellItemDlg::GetSingleton() || CSellItemToNpcDlg::GetSingleton());
         EXPECT_FALSE(CNpcTipsDialog::GetSingleton() || CNewSceneNpcSpeakDlg::GetSingleton());
-        EXPECT_FALSE(yesButton() || gui::findWindow("30101guidedlg"));
+        EXPECT_FALSE(yesButton() || gui::findWindow("30101guidedlg") || shows("MainPackDlg"));
         EXPECT_THAT(sent<kestal::gsp::npc::CBuyItemFromNpc>(), IsEmpty());
         EXPECT_THAT(sent<CCommitScenarioQuest>(), IsEmpty());
     }

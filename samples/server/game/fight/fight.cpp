@@ -135,7 +135,7 @@ void endFight(Player& player, Fighting& fight)
         tell(player, kVictoryTip);
         giveExperience(player, 40 * player.role().level);
         giveItem(player, kPelt);
-        noteFightWon(player);
+        noteFightWon(player, std::ranges::count(fight.melee.fighters, Fighter::kMonster, &Fighter::kind));
         for (const int beast : fight.melee.caught)
             givePet(player, beast - kWolf + kWolfPet, player.role().level,
                     [beast](kestal::gsp::Pet& pet) { pet.name = beast == kWolf ? L"Wolf" : L"Boar"; });

@@ -145,10 +145,12 @@ void noteHerbGathered(const Player& player)
     noteDeed(player, kHerbQuest);
 }
 
-void noteFightWon(const Player& player)
+void noteFightWon(const Player& player, int beasts)
 {
-    if (whereIs(player).map == kHills)
-        noteDeed(player, kWolvesQuest);
+    if (whereIs(player).map != kHills)
+        return;
+    noteDeed(player, kWolvesQuest);
+    countForHunt(player, beasts);
 }
 
 void teachQuests(GameServer& server)

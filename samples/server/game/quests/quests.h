@@ -1,6 +1,6 @@
 #pragma once
 
-// The elder's chain of quests; its words stand in samples/features/quests.
+// The elder's chain of quests, and the hunter's bounty. Their words stand in samples/features/quests.
 
 #include "samples/server/game/game_server.h"
 
@@ -17,9 +17,14 @@ inline constexpr int kThanksQuest = 200005;
 void noteItemBought(const Player& player, int item);
 void noteHerbGathered(const Player& player);
 /// After the battle's end was sent. Only one in the hills counts.
-void noteFightWon(const Player& player);
+void noteFightWon(const Player& player, int beasts);
 
 /// Also keeps which guides a role has been shown.
 void teachQuests(GameServer& server);
+
+/// What the hunter's notice does when it is used. False while a hunt is on.
+bool beginHunt(const Player& player);
+void countForHunt(const Player& player, int beasts);
+void teachBounty(GameServer& server);
 
 } // namespace sample

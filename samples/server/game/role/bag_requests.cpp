@@ -1,6 +1,7 @@
 #include "protocol/item.h"
 #include "samples/server/game/character/character.h"
 #include "samples/server/game/pets/pet_services.h"
+#include "samples/server/game/quests/quests.h"
 #include "samples/server/game/role/bags.h"
 
 namespace sample {
@@ -135,6 +136,10 @@ void useItem(Player& player, const item::CUseItem& request)
     case kFirstJar + 1:
     case kFirstJar + 2:
     case kLastJar: fillReserve(player, stack->id); break;
+    case kBountyNotice:
+        if (!beginHunt(player))
+            return;
+        break;
     case kTigerTally:
         if (!awaken(player))
             return;

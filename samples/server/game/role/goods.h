@@ -22,6 +22,7 @@ inline constexpr int kSpade = 36124;
 inline constexpr int kBloodEssence = 36117;
 inline constexpr int kPelt = 36500;
 inline constexpr int kRedPacket = 36501;
+inline constexpr int kBountyNotice = 36502;
 inline constexpr int kNet = 36510;
 inline constexpr int kTigerTally = 36900;
 inline constexpr int kSmallPurse = 38349;
