@@ -14,7 +14,8 @@ void SceneCrowd::applyHidingRules(CSceneObject& object) const
     object.setHidden(HiddenBy::Story, m_hiddenForStory && isPlayers && !isMainRole(object.GetID()));
     object.setHidden(HiddenBy::Shield, isPlayers && isShielded(object.GetID()));
     if (const CCharacter* master = isPet ? FindCharacterByID(object.GetID()) : nullptr)
-        object.setHidden(HiddenBy::State, master->isHiddenBy(HiddenBy::State));
+        for (const HiddenBy reason : {HiddenBy::State, HiddenBy::MapRule})
+            object.setHidden(reason, master->isHiddenBy(reason));
 }
 
 void SceneCrowd::applyHidingRules()

@@ -2,6 +2,7 @@
 
 #include "game/activities/race/race_panels.h"
 #include "game/activities/zone/zone_strip.h"
+#include "game/scene/objects/npcs/pet.h"
 #include "platform/audio.h"
 #include "protocol/battle.h"
 #include "protocol/npc.h"
@@ -68,7 +69,9 @@ TEST_F(Maps, InstancesAndContestsBringTheirPanelsAndMusic)
     changeMap(kSpectated, cell(10, 10));
     EXPECT_THAT(told(), StartsWith("ShowHide.ExitEnChouPVPScene"));
     EXPECT_FALSE(CPartnerMiniDlg::GetSingleton() || CPvpentrance::GetSingleton());
+    meet(strangerWithPet(kRoleId));
     EXPECT_FALSE(hero().IsVisiable() || hero().ActiveMoveTo(cell(14, 10)));
+    EXPECT_FALSE(scene().FindPetByMasterID(kRoleId)->IsVisiable());
 
     changeMap(sample::kVillage, cell(44, 54));
     EXPECT_TRUE(hero().IsVisiable() && hero().ActiveMoveTo(cell(48, 54)));
