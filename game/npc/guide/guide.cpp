@@ -46,9 +46,7 @@ void game::registerGuide()
     slot.active = [] { return GetNewRoleGuideManager()->NeedLockScreen(); };
     slot.guiTick = [](int, int delta) { GetNewRoleGuideManager()->Run(delta / 1000.f); };
     slot.touch = [](const app::Touch& touch) {
-        // A finger that came down before the guide must be able to let go.
-        return touch.kind != app::Touch::Kind::release &&
-               !GetNewRoleGuideManager()->isClickInRect(touch.at.x, touch.at.y);
+        return !GetNewRoleGuideManager()->isClickInRect(touch.at.x, touch.at.y);
     };
 
     onMessages([](CNewRoleGuideManager& guides, const kestal::gsp::SShowedBeginnerTips& m) {

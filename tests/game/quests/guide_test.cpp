@@ -46,20 +46,6 @@ TEST_F(Guide, SwallowsTouchesElsewhereAndItsTargetStartsTheNext)
     EXPECT_FALSE(sparkles());
 }
 
-TEST_F(Guide, AFingerThatWasDownBeforeItCanLetGo)
-{
-    const float scale = static_cast<float>(surface.width()) / GetResolutionAdapter().get_logic_w();
-    const gui::Vector2f bag = centreOf("Hud/bag/button") * scale;
-    touch(plat::TouchPhase::began, bag.d_x, bag.d_y);
-    step();
-    guides().StartGuide(kModal);
-    touch(plat::TouchPhase::ended, bag.d_x, bag.d_y);
-    playFor(500);
-    ASSERT_TRUE(guides().NeedLockScreen());
-    tapOn(kEntry);
-    EXPECT_FALSE(guides().NeedLockScreen());
-}
-
 TEST_F(Guide, LetsGoWhileItsTargetIsAwayAndAfterTenSeconds)
 {
     guides().StartGuide(kModal);

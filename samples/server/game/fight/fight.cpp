@@ -35,6 +35,8 @@ constexpr int64_t kChallenger = kFirstTraveller + 1;
 
 const Pos kDen = cell(58, 56), kWolfPlace = cell(63, 54);
 constexpr int kDenReach = 3;
+/// A walk to the wolf that its pack has cut short still ends with a visit, which is no challenge.
+constexpr int kTruce = 5000;
 
 struct Fighting {
     enum Phase { kNone, kOpening, kChoosing, kShowing, kClosing };
@@ -45,6 +47,7 @@ struct Fighting {
     int timeLeft = 0;
     Melee melee;
     bool isAtDen = false;
+    int truce = 0;
 };
 
 void askForCommands(const Player& player, Fighting& fight)
@@ -127,6 +130,7 @@ void tell(const Player& player, int tip)
 void endFight(Player& player, Fighting& fight)
 {
     fight.enter(Fighting::kNone);
+    fight.truce = kTruce;
     player.send(battle::SSendBattleEnd());
     settleHealth(player, fight);
     if (fight.melee.kind != Melee::kHunt) {
@@ -151,6 +155,7 @@ void endFight(Player& player, Fighting& fight)
 void passTime(Player& player, int milliseconds)
 {
     auto& fight = player.state<Fighting>();
+    fight.truce -= std::min(fight.truce, milliseconds);
     if (fight.timeLeft <= 0 || (fight.timeLeft -= milliseconds) > 0)
         return;
     if (fight.phase == Fighting::kOpening)
@@ -159,6 +164,15 @@ void passTime(Player& player, int milliseconds)
         showRound(player, fight);
     else
         endFight(player, fight);
+}
+
+Visit meetThePack(Player& player, int npcBaseId, npc::SVisitNpc&)
+{
+    if (npcBaseId != kWolfPack)
+        return Visit::goesOn;
+    if (player.state<Fighting>().truce == 0)
+        startFight(player);
+    return Visit::taken;
 }
 
 /// Who has fought there must leave before the next fight.
@@ -220,9 +234,7 @@ void teachFights(GameServer& server)
         if (map == kHills)
             showNpc(player, npcKeyOf(kWolfPack), kWolfPack, kWolfPlace, 5);
     });
-    server.onVisitNpc.push_back([](Player& player, int baseId, npc::SVisitNpc&) {
-        return baseId == kWolfPack ? (startFight(player), Visit::taken) : Visit::goesOn;
-    });
+    server.onVisitNpc.push_back(meetThePack);
     server.onWalk.push_back(watchTheDen);
     server.onTick.push_back(passTime);
     server.on<battle::CSendAction>(takeCommand);
