@@ -161,9 +161,7 @@ void CPvpservice::AddAMessage(bool mine, int tipId, const std::list<GNET::Octets
 
 void CPvpservice::HandleOnlyShowMine()
 {
-    m_onlyMine = !m_onlyMine;
-    m_onlyMineBox->setSelected(m_onlyMine);
-    RefreshMessage();
+    m_onlyMine->setSelected(!m_onlyMine->isSelected());
 }
 
 void CPvpservice::RefreshMessage()
@@ -176,7 +174,7 @@ void CPvpservice::RefreshMessage()
 
 void CPvpservice::appendIfWanted(const PVPMessage& message)
 {
-    if (m_onlyMine && !message.mine)
+    if (m_onlyMine->isSelected() && !message.mine)
         return;
     m_log->AppendParseText(gui::fromWide(ui::markupOf(message.markup)));
     m_log->AppendBreak();

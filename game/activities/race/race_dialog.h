@@ -62,8 +62,8 @@ private:
     Child<gui::MultiColumnList> m_scores{this, "PvpiService/left/toplist"};
     Child<gui::MultiColumnList> m_neighbours{this, "PvpiService/left/toplist1"};
     Child<gui::MultiColumnList> m_wins{this, "PvpiService/left/downlist"};
-    Child<CEGUI::ToggleButton> m_onlyMineBox{this, "PvpiService/right/all1", gui::Window::EventMouseButtonUp,
-                                             &CPvpservice::HandleOnlyShowMine};
+    Child<CEGUI::ToggleButton> m_onlyMine{this, "PvpiService/right/all1", CEGUI::ToggleButton::EventSelectStateChanged,
+                                          &CPvpservice::RefreshMessage};
     Button m_match{this, "PvpiService/ready", &CPvpservice::HandleMatchBtnClick};
     Children<gui::ItemCell, kChestCount> m_chests{this, "PvpiService/Type#/Item", 1};
     Children<CEGUI::PushButton, kChestCount> m_openButtons{this, "PvpiService/Type#/get", 1,
@@ -72,7 +72,6 @@ private:
     Children<gui::Window, 4> m_counters{this, "PvpiService/num", 1};
 
     bool m_isReady = false;
-    bool m_onlyMine = false;
     std::vector<PVPMessage> m_messages;
     bool m_hasLogChanged = false;
 };

@@ -106,6 +106,7 @@ void CBattleManager::BeginBattleScene(int battleType, int round, int battleId)
     hideUntilTheEnd<CPartnerMiniDlg>(*this);
     hideUntilTheEnd<CPartnerInfoDlg>(*this);
     hideUntilTheEnd<COnLineWelfareDlg>(*this);
+    hideUntilTheEnd<CPvpmember>(*this);
     showAutoFightSwitch();
     if (isRaceMap(currentMapId())) {
         CPvpentrance::OnExit();

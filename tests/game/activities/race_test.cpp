@@ -44,6 +44,7 @@ TEST_F(Race, AFightIsQueuedForAndBringsAChest)
     savePicture("race");
 
     press("PvpiService/right/all1");
+    EXPECT_STRCASEEQ(window("PvpiService/right/all1").getProperty("Selected").c_str(), "true");
     EXPECT_THAT(raceLog(), testing::StartsWith("Autumn Reed has beaten"));
     press("PvpiService/right/all1");
     EXPECT_THAT(raceLog(), testing::StartsWith("Iron Crane has beaten Pale Moon."));
@@ -99,11 +100,16 @@ TEST_F(Race, ItsMapsHaveAnEntranceAndLeavingThemEndsTheDialog)
     server.setMute(false);
     sendTo(1414);
     press("PVPentrance/button");
+    server.setMute(true);
+    CPvpservice::GetSingleton()->SetReady(true);
     receive(kestal::gsp::battle::SSendBattleStart());
     playFor(600);
-    EXPECT_FALSE(shows("PvpiService") || CPvpentrance::GetSingleton());
+    EXPECT_FALSE(shows("PvpiService") || shows("PVPMember") || CPvpentrance::GetSingleton());
+    server.setMute(false);
+    receive(spvp::SSendRoleScore());
     receive(kestal::gsp::battle::SSendBattleEnd());
     ASSERT_TRUE(playUntil([] { return !isInBattle() && shows("PVPentrance"); }, 8000));
+    EXPECT_FALSE(CPvpmember::GetSingleton());
     press("PVPentrance/button");
     CPvpservice::OnExit();
     playFor(500);
