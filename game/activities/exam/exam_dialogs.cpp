@@ -33,25 +33,25 @@ struct Form {
 
 namespace {
 
-constexpr int kAtEnd = kResultPage, kThroughout = kQuestionPage | kAtEnd, kFromStart = kStartPage | kThroughout;
+constexpr int kAtEnd = kResultPage, kAlways = kStartPage | kQuestionPage | kAtEnd;
 
 constexpr exam::Figure kCountyFigures[] = {
-    {"info/num", &Sheet::questionNumber, kThroughout},    {"info/num1", &Sheet::rightAnswers, kThroughout},
-    {"historymun/num", &Sheet::recordScore, kThroughout}, {"left/num", &Sheet::scoreGained, kThroughout},
-    {"left/num1", &Sheet::experienceGained, kThroughout}, {"left/num2", &Sheet::totalScore, kThroughout},
-    {"main1/info11/num1", &Sheet::scoreGained, kAtEnd},   {"main1/info11/num", &Sheet::experienceGained, kAtEnd},
+    {"info/num", &Sheet::questionNumber, kAlways},      {"info/num1", &Sheet::rightAnswers, kAlways},
+    {"historymun/num", &Sheet::recordScore, kAlways},   {"left/num", &Sheet::scoreGained, kAlways},
+    {"left/num1", &Sheet::experienceGained, kAlways},   {"left/num2", &Sheet::totalScore, kAlways},
+    {"main1/info11/num1", &Sheet::scoreGained, kAtEnd}, {"main1/info11/num", &Sheet::experienceGained, kAtEnd},
 };
 constexpr exam::Figure kCapitalFigures[] = {
-    {"info/num", &Sheet::questionNumber, kThroughout},
-    {"info/num1", &Sheet::rightAnswers, kThroughout},
+    {"info/num", &Sheet::questionNumber, kAlways},
+    {"info/num1", &Sheet::rightAnswers, kAlways},
     {"main1/info11/num1", &Sheet::scoreGained, kAtEnd},
     {"main1/info11/num0", &Sheet::experienceGained, kAtEnd},
 };
 constexpr exam::Figure kPalaceFigures[] = {
-    {"info/num", &Sheet::questionNumber, kThroughout},      {"historymun/num", &Sheet::usedSeconds, kThroughout},
-    {"historymun/num1", &Sheet::rightAnswers, kThroughout}, {"historymun/num2", &Sheet::recordTime, kFromStart},
-    {"historymun/num3", &Sheet::recordScore, kFromStart},   {"info/second", &Sheet::questionSeconds, kAtEnd},
-    {"main1/info11/num1", &Sheet::scoreGained, kAtEnd},     {"main1/info11/num", &Sheet::experienceGained, kAtEnd},
+    {"info/num", &Sheet::questionNumber, kAlways},      {"historymun/num", &Sheet::usedSeconds, kAlways},
+    {"historymun/num1", &Sheet::rightAnswers, kAlways}, {"historymun/num2", &Sheet::recordTime, kAlways},
+    {"historymun/num3", &Sheet::recordScore, kAlways},  {"info/second", &Sheet::questionSeconds, kAtEnd},
+    {"main1/info11/num1", &Sheet::scoreGained, kAtEnd}, {"main1/info11/num", &Sheet::experienceGained, kAtEnd},
 };
 constexpr exam::Form kForms[] = {
     {"main1/start11", nullptr, nullptr, kCountyFigures},
@@ -260,32 +260,27 @@ void CXiangExamDlg::addExpAndWencai(int64_t experience, int64_t score)
 void CHuiExamDlg::OnCreate()
 {
     ExamDialog::OnCreate();
-    for (int index = 0; index < exam::kPapers; ++index) {
-        m_cards[index]->setProperty("Image", "set:MainControl1 image:examdisable");
-        showNumber(*m_cardScores[index], 0);
-    }
+    ChangePaper(0);
 }
 
 void CHuiExamDlg::showPage(Page page, const Sheet& sheet)
 {
     ExamDialog::showPage(page, sheet);
-    if (page == kStartPage)
-        return;
-    const int papersBegun = page == kResultPage ? exam::kPapers : std::min(sheet.paper, exam::kPapers);
-    for (int index = 0; index < papersBegun; ++index)
+    for (int index = 0; index < exam::kPapers; ++index)
         showNumber(*m_cardScores[index], sheet.paperScores[index]);
-    if (page == kQuestionPage)
-        ChangePaper(sheet.paper);
-    else
+    if (page == kResultPage)
         ui::setText(*m_verdict, gui::fromWide(sheet.verdict));
+    else
+        ChangePaper(sheet.paper);
 }
 
 void CHuiExamDlg::ChangePaper(int paper)
 {
-    if (paper < 1 || paper > exam::kPapers)
+    if (paper < 0 || paper > exam::kPapers)
         return;
-    for (int number = 1; number <= paper; ++number)
-        m_cards[number - 1]->setProperty("Image", number < paper ? "set:MainControl1 image:examfinish"
-                                                                 : "set:MainControl1 image:examchoose");
-    ui::setText(*m_paperName, gui::fromWide(StringText(kFirstPaperName + paper - 1)));
+    for (int number = 1; number <= exam::kPapers; ++number)
+        m_cards[number - 1]->setProperty("Image", number < paper    ? "set:MainControl1 image:examfinish"
+                                                  : number == paper ? "set:MainControl1 image:examchoose"
+                                                                    : "set:MainControl1 image:examdisable");
+    ui::setText(*m_paperName, paper == 0 ? "" : gui::fromWide(StringText(kFirstPaperName + paper - 1)));
 }

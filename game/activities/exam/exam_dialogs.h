@@ -79,6 +79,7 @@ public:
 
 private:
     void showPage(exam::Page page, const exam::Sheet& sheet) override;
+    /// 0 before the first.
     void ChangePaper(int paper);
 
     Children<gui::Window, exam::kPapers> m_cards{this, "Examine2/left/card", 1};

@@ -136,13 +136,12 @@ void CKeJuManager::StartKeju(const npc::SSendKejuStart& message)
     if (message.examtype != exam::kCapital && message.examtype != exam::kPalace)
         return;
     const auto stage = static_cast<exam::Stage>(message.examtype);
-    if (stage == exam::kPalace) {
+    if (stage == exam::kPalace)
         CHuiExamDlg::OnExit();
-        if (!CDianExamDlg::GetSingleton()) {
-            m_sheet.recordScore = message.bestright;
-            m_sheet.recordTime = static_cast<int32_t>(message.besttime);
-        }
-    }
+    // The results of an earlier exam may still show.
+    m_sheet = {};
+    m_sheet.recordScore = message.bestright;
+    m_sheet.recordTime = static_cast<int32_t>(message.besttime);
     ExamDialog& dialog = ExamDialog::open(stage);
     m_stage = stage;
     m_state = State::ready;

@@ -64,6 +64,12 @@ TEST_F(Exams, ThePalaceFollowsTheCapitalAndLetsAQuestionRunOut)
     EXPECT_THAT(window("Examine2/left/card1").getProperty("Image").c_str(), HasSubstr("examfinish"));
     EXPECT_THAT(window("Examine2/left/card3").getProperty("Image").c_str(), HasSubstr("examchoose"));
     savePicture("exam_capital");
+    // Another one begins while the first is still on show.
+    npc::SSendKejuStart again;
+    again.examtype = 2;
+    receive(again);
+    EXPECT_THAT(window("Examine2/left/card1").getProperty("Image").c_str(), HasSubstr("examdisable"));
+    EXPECT_EQ(textOf("Examine2/info/num") + textOf("Examine2/now/name"), "0");
 
     npc::SSendKejuStart start;
     start.examtype = 3;
