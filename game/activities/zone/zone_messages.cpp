@@ -3,6 +3,8 @@
 #include "game/activities/registration.h"
 #include "game/activities/zone/zone_record.h"
 #include "game/activities/zone/zone_strip.h"
+#include "game/battle/battle.h"
+#include "game/battle/live/battle_manager.h"
 #include "game/handling.h"
 #include "game/role/role.h"
 #include "protocol/instancezone.h"
@@ -11,14 +13,23 @@
 
 namespace {
 
+using namespace kestal::gsp::instancezone::enchou;
+
 constexpr int kLeastZoneLevel = 30;
 constexpr int kTooYoungForZone = 2952;
+
+void showStage(const SEnterEnChouZone& message)
+{
+    // The battle that has won the last stage may still have its last words.
+    if (isInBattle())
+        return GetBattleManager()->afterBattle([message] { showStage(message); });
+    CPartnerMiniDlg::GetSingletonDialogAndShowIt()->updateInfo(message.zoneid, message.stageid);
+}
 
 } // namespace
 
 void game::registerPartnerZone()
 {
-    using namespace kestal::gsp::instancezone::enchou;
     using kestal::gsp::ranklist::SRequestRankList;
 
     app::ManagerSlot& strip = app::managers()[app::Manager::partnerPanel];
@@ -35,9 +46,7 @@ void game::registerPartnerZone()
         dialog->setInfoPannel(record);
         dialog->setButtonEnable(true);
     });
-    handlers.on<SEnterEnChouZone>([](const SEnterEnChouZone& message) {
-        CPartnerMiniDlg::GetSingletonDialogAndShowIt()->updateInfo(message.zoneid, message.stageid);
-    });
+    handlers.on<SEnterEnChouZone>(showStage);
     handlers.on<SSweepEnchou>([](const SSweepEnchou&) {
         CEnterEnChouZone request;
         request.zoneid = CPartnerQuickDlg::instzoneid;

@@ -86,6 +86,7 @@ void CPartnerMiniDlg::updateInfo(int zone, int stage)
     ui::setRichText(*m_text, row.levelall == row.state ? StringText(kAllStagesDone)
                                                        : TipText(kNextStageTip, {{L"parameter", int64_t{stage} + 1},
                                                                                  {L"parameter2", npcName(m_partner)}}));
+    refreshInfo();
     goToPartner();
 }
 
@@ -109,6 +110,11 @@ void CPartnerMiniDlg::leave()
 void CPartnerMiniDlg::toggleInfo()
 {
     CPartnerInfoDlg::ToggleOpenHide();
+    refreshInfo();
+}
+
+void CPartnerMiniDlg::refreshInfo() const
+{
     if (CPartnerInfoDlg* info = CPartnerInfoDlg::GetSingleton(); info && info->IsVisible())
         info->updateInfo(m_zone, m_stage, rules::zoneProgress(m_zone, m_stage));
 }

@@ -32,6 +32,7 @@ private:
     static void HideOrShowMainBtns(bool show);
     void leave();
     void toggleInfo();
+    void refreshInfo() const;
     void goToPartner();
     void HandleOpenCloseBtnClicked();
 

@@ -29,6 +29,7 @@ TEST_F(PartnerZone, ARunIsMadeAndRewarded)
     savePicture("zone_strip");
     ASSERT_TRUE(playUntil([] { return CPartnerMiniDlg::GetSingleton()->getStageId() == 3; }, 15'000));
     EXPECT_THAT(textOf("partnermini/main"), HasSubstr("settled"));
+    EXPECT_EQ(textOf("partnerinfodlg/info3"), "100%");
 
     press("partnermini/closed");
     playFor(500);
@@ -125,9 +126,13 @@ TEST_F(PartnerZone, ABattleHidesTheStrip)
     ASSERT_TRUE(shows("partnermini"));
     receive(kestal::gsp::battle::SSendBattleStart());
     playFor(600);
+    SEnterEnChouZone nextStage;
+    nextStage.zoneid = nextStage.stageid = 1;
+    receive(nextStage);
     EXPECT_FALSE(shows("partnermini"));
     receive(kestal::gsp::battle::SSendBattleEnd());
     EXPECT_TRUE(playUntil([] { return !isInBattle() && shows("partnermini"); }, 8000));
+    EXPECT_THAT(textOf("partnermini/main"), HasSubstr("Stage 2"));
 }
 
 struct ZoneWithTiers : AtHerald, testing::WithParamInterface<int> {};
