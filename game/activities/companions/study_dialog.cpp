@@ -115,7 +115,8 @@ void CDaxiaStudyDlg::RefreshXiake(int id)
     stXiakeInfo present;
     const bool isKnown = data->GetXiaKeInfo(id, present);
     stXiakeInfo practised = present;
-    data->GetXiuxingResult(id, practised);
+    if (m_isPracticePending)
+        data->GetXiuxingResult(id, practised);
     for (size_t index = 0; index < m_baseTexts.size(); ++index) {
         const int attribute = kBaseTexts[index].attribute, value = valueOf(present, attribute);
         const int gain = practised.datas.contains(attribute) ? valueOf(practised, attribute) - value : 0;
@@ -130,7 +131,7 @@ void CDaxiaStudyDlg::RefreshXiake(int id)
     ui::setText(*m_kind, gui::fromWide(kestal::gsp::npc::GetCXiakexinxiTableInstance().getRecorder(id).kinddes));
     for (size_t index = 0; index < m_detailTexts.size(); ++index) {
         const int attribute = kDetailTexts[index].attribute;
-        const bool isPractised = m_isPracticePending && practised.datas.contains(attribute);
+        const bool isPractised = practised.datas.contains(attribute);
         ui::setText(*m_detailTexts[index], GetPropString(attribute, isPractised ? practised : present, data->baseline));
     }
 }

@@ -152,6 +152,10 @@ TEST_F(Companions, APracticeIsComparedAndKept)
     savePicture("companion_study");
     EXPECT_THAT(markupOf("Left/Detail/Hp"), testing::EndsWith("FF00FF00']280"));
     EXPECT_THAT(markupOf("Left/Detail/Speed"), testing::EndsWith("FFFF0000']39"));
+    press(study + "Right/ButtonBack/Cansel");
+    EXPECT_THAT(markupOf("Left/Base/Hp"), testing::EndsWith("+ 0"));
+    press(study + "Right/Type2");
+    press(study + "Right/ButtonBack/OK");
     press(study + "Right/ButtonBack/Sure");
     EXPECT_EQ(markupOf("Left/Detail/Hp"), "280");
 }
