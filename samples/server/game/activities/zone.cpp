@@ -18,6 +18,7 @@ constexpr int kLan = 121, kCrane = 122;
 constexpr int kPartnerOfStage[] = {kLan, kCrane, kLan};
 constexpr int kStages = std::size(kPartnerOfStage);
 constexpr int kEntryPrice = 5;
+constexpr int kNoEntryTip = 144793;
 constexpr int kRankOfFinisher = 4;
 
 struct ZoneRecord {
@@ -50,8 +51,11 @@ void sendStage(const Player& player)
 
 void sendZoneRanking(Player& player, const CRequestEnChouRank&)
 {
+    std::vector<std::wstring> finishers{L"Silent Pine", L"Red Maple", L"Drifting Cloud"};
+    if (player.state<ZoneRecord>().bestStage == kStages)
+        finishers.push_back(player.role().rolename);
     ranklist::SRequestRankList ranking;
-    for (int rank = 0; const wchar_t* name : {L"Silent Pine", L"Red Maple", L"Drifting Cloud"}) {
+    for (int rank = 0; const std::wstring& name : finishers) {
         ranklist::EnChouLuRankData entry;
         entry.rank = ++rank;
         entry.rolename = name;
@@ -110,7 +114,10 @@ void teachPartnerZone(GameServer& server)
         sendRecord(player);
     });
     server.on<CSweepEnchou>([](Player& player, const auto&) {
-        player.state<ZoneRecord>().stage = player.state<ZoneRecord>().bestStage;
+        ZoneRecord& record = player.state<ZoneRecord>();
+        if (record.entries == 0)
+            return tell(player, kNoEntryTip);
+        record.stage = record.bestStage;
         player.send(SSweepEnchou());
     });
     server.on<CDrawReward>([](Player& player, const auto&) {

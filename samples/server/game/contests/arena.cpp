@@ -23,15 +23,15 @@ struct ArenaRecord {
     int16_t wins = 0;
 };
 
-std::wstring holderOf(const Player& player, int rank)
+/// The others stand above and below the player in their usual order.
+int fighterAt(const Player& player, int rank)
 {
-    const int own = player.state<ArenaRecord>().rank;
-    return rank == own ? player.role().rolename : kFighters[rank - (rank > own ? 2 : 1)];
+    return rank - (rank > player.state<ArenaRecord>().rank ? 2 : 1);
 }
 
-int levelOfRank(int rank)
+int levelOf(int fighter)
 {
-    return 42 - 2 * rank;
+    return 40 - 2 * fighter;
 }
 
 void sendOpponents(const Player& player)
@@ -41,9 +41,9 @@ void sendOpponents(const Player& player)
     for (int rank = record.rank - 1; rank >= std::max(1, record.rank - kOpponentCount); --rank) {
         PkRole& opponent = news.opponents.emplace_back();
         opponent.roleid = -rank;
-        opponent.rolename = holderOf(player, rank);
+        opponent.rolename = kFighters[fighterAt(player, rank)];
         opponent.rank = static_cast<int16_t>(rank);
-        opponent.level = static_cast<int16_t>(levelOfRank(rank));
+        opponent.level = static_cast<int16_t>(levelOf(fighterAt(player, rank)));
     }
     news.remaintimes = record.challengesLeft;
     news.fighttimes = record.fights;
@@ -60,7 +60,7 @@ void challenge(Player& player, const CReqPkRole& request)
         return;
     const bool wins = record.rank - request.rank <= kWidestLeap;
     SSendAddMessage outcome;
-    outcome.message.rolename = holderOf(player, request.rank);
+    outcome.message.rolename = kFighters[fighterAt(player, request.rank)];
     if (wins) {
         record.rank = static_cast<int16_t>(request.rank);
         SAddWuxun merit;
@@ -89,10 +89,18 @@ void sendRankPage(Player& player, const CReqPvpRank& request)
          ++rank) {
         RecordBean& row = page.records.emplace_back();
         row.rank = rank;
-        row.rolename = holderOf(player, rank);
-        row.level = rank == page.myrank ? player.role().level : levelOfRank(rank);
-        row.school = 11 + rank % 4;
-        row.value = 600 / rank;
+        if (rank == page.myrank) {
+            row.rolename = player.role().rolename;
+            row.level = player.role().level;
+            row.school = player.role().school;
+            row.value = scoreOf(player, kArenaScore);
+            continue;
+        }
+        const int fighter = fighterAt(player, rank);
+        row.rolename = kFighters[fighter];
+        row.level = levelOf(fighter);
+        row.school = 12 + fighter % 4;
+        row.value = 600 / (fighter + 1);
     }
     player.send(page);
 }

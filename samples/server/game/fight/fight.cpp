@@ -1,7 +1,6 @@
 #include "samples/server/game/fight/fight.h"
 
 #include "protocol/attr.h"
-#include "protocol/msg.h"
 #include "protocol/task.h"
 #include "samples/server/game/fight/lineup.h"
 #include "samples/server/game/npc/services.h"
@@ -118,13 +117,6 @@ void settleHealth(const Player& player, Fighting& fight)
         rested.datas = {{AttrType::HP, static_cast<float>(pet->hp)}, {AttrType::MP, static_cast<float>(pet->mp)}};
         player.send(rested);
     }
-}
-
-void tell(const Player& player, int tip)
-{
-    msg::SSendMsgNotify words;
-    words.msgid = tip;
-    player.send(words);
 }
 
 void endFight(Player& player, Fighting& fight)

@@ -1,6 +1,5 @@
 #include "samples/server/game/npc/services.h"
 
-#include "protocol/msg.h"
 #include "protocol/npc.h"
 #include "samples/server/game/role/role.h"
 #include "samples/server/game/scene/scene.h"
@@ -61,9 +60,7 @@ void turnWheel(Player& player, int64_t npcKey)
 void heal(Player& player, int64_t)
 {
     restore(player, attributeOf(player, AttrType::MAX_HP), attributeOf(player, AttrType::MAX_MP));
-    msg::SSendMsgNotify rested;
-    rested.msgid = kRestedTip;
-    player.send(rested);
+    tell(player, kRestedTip);
 }
 
 } // namespace

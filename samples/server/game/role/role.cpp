@@ -2,6 +2,7 @@
 
 #include "protocol/attr.h"
 #include "protocol/common.h"
+#include "protocol/msg.h"
 #include "protocol/pet.h"
 #include "protocol/skill.h"
 #include "protocol/team.h"
@@ -16,6 +17,7 @@ using namespace kestal::gsp;
 
 constexpr int kHighestLevel = 100;
 constexpr int kCarriedColumn = 1;
+constexpr int kTooFewYuanbaoTip = 140783;
 
 /// The rows of role.CResMoneyConfig say the same.
 int64_t experienceToLeave(int level)
@@ -227,6 +229,13 @@ bool raiseLevel(const Player& player)
     return takeExperience(player, experienceToLeave(level));
 }
 
+void tell(const Player& player, int tip)
+{
+    msg::SSendMsgNotify words;
+    words.msgid = tip;
+    player.send(words);
+}
+
 void giveYuanbao(const Player& player, int amount)
 {
     yuanbao::SReqYuanbaoNum changed;
@@ -237,7 +246,7 @@ void giveYuanbao(const Player& player, int amount)
 bool takeYuanbao(const Player& player, int amount)
 {
     if (amount < 0 || recordOf(player).yuanbao < amount)
-        return false;
+        return tell(player, kTooFewYuanbaoTip), false;
     giveYuanbao(player, -amount);
     return true;
 }

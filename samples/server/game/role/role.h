@@ -41,11 +41,15 @@ bool takeExperience(const Player& player, int64_t amount);
 /// Pays one level with experience.
 bool raiseLevel(const Player& player);
 
+/// Shows a row of the message tips.
+void tell(const Player& player, int tip);
+
 // Whatever takes answers false, and takes nothing, when the role has too little.
 int64_t moneyOf(const Player& player);
 void giveMoney(const Player& player, int64_t amount);
 bool takeMoney(const Player& player, int64_t amount);
 void giveYuanbao(const Player& player, int amount);
+/// Too few also brings a tip.
 bool takeYuanbao(const Player& player, int amount);
 
 // Quest items lie in the quest bag, all others in the main bag.

@@ -29,7 +29,7 @@ end
 local function refresh()
     local self, arena = PKDialog.instance, GetPKManager()
     if not self then return end
-    self:setText("standing", ("Rank %d      %d won      %d challenges left      %d merit"):format(
+    self:setText("standing", ("Rank %d      %d won      Challenges left: %d      %d merit"):format(
         arena:getRank(), arena:getWins(), arena:getRemainTimes(), arena:getWuxun()))
     for number = 1, OPPONENTS do
         local card, opponent = "opponent" .. number, arena:getOpponent(number)
@@ -41,6 +41,7 @@ local function refresh()
             self:child(card .. "/challenge"):setEnabled(arena:getRemainTimes() > 0)
         end
     end
+    self:child("summit"):setVisible(arena:getOpponentNum() == 0)
     for line = 1, LINES do
         local outcome = arena:getMsg(arena:getMsgListLen() + 1 - line)
         local words = outcome and outcome.m_iMessageType == WON and "You beat %s, and hold rank %d." or "%s beat you. You stay at rank %d."
