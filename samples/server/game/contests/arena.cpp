@@ -99,7 +99,7 @@ void sendRankPage(Player& player, const CReqPvpRank& request)
         const int fighter = fighterAt(player, rank);
         row.rolename = kFighters[fighter];
         row.level = levelOf(fighter);
-        row.school = 12 + fighter % 4;
+        row.school = 11 + (fighter + 1) % 4;
         row.value = 600 / (fighter + 1);
     }
     player.send(page);
