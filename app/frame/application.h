@@ -2,7 +2,6 @@
 
 #include "app/frame/managers.h"
 #include "app/script/lua_ticker.h"
-#include "app/services/inert_services.h"
 #include "app/services/screen_roles.h"
 #include "app/services/special_effects.h"
 #include "engine/base/executor.h"
@@ -34,10 +33,7 @@ inline constexpr int kExitReasonOther = 2;
 
 /// The game as the engine drives it: the start, the frame, entering and leaving the world. It reaches the other
 /// subsystems only through `app::managers()` and `app::hooks()`. GL thread only, except where noted.
-class CGameApplication : public CLuaTickerRegister,
-                         public Lorivane::IApp,
-                         public app::ScreenRoleAdjustment,
-                         public app::InertServices {
+class CGameApplication : public CLuaTickerRegister, public Lorivane::IApp, public app::ScreenRoleAdjustment {
 public:
     using stSpecialEffect = app::SpecialEffect;
 
@@ -122,8 +118,6 @@ public:
     void ExitBattleDemo();
     void EnterBattleAnimEdit();
     void ExitBattleAnimEdit();
-    void EnterResourceCheck() {}
-    void ExitResourceCheck();
     /// A little game counts as a battle.
     void EnterLittleGameState() { m_littleGame = true; }
     void ExitLittleGameState() { m_littleGame = false; }
@@ -162,6 +156,8 @@ public:
     static void GCNow(int);
     static void setGCCooldown(int milliseconds);
     static void SetFps(double fps);
+    /// There is no window whose title could say it.
+    static void SetGameMainWindowTitle(int /*mode*/, const std::wstring& /*text*/) {}
 
 private:
     static void InitZVORLog();

@@ -102,8 +102,3 @@ void CGameApplication::ExitBattleAnimEdit()
 {
     app::setGameState(eGameStateLogin);
 }
-
-void CGameApplication::ExitResourceCheck()
-{
-    app::setGameState(eGameStateLogin);
-}

@@ -31,7 +31,6 @@ void CLabelDlg::OnCreate()
     for (const Child<>& button : m_buttons)
         button->hide();
     m_tabCount = 0;
-    ++s_iCount;
     listen(closingAllStrips(), &CLabelDlg::OnClose);
 }
 
@@ -71,7 +70,6 @@ bool CLabelDlg::Show(int index)
         showPage(index, *page);
     hidePagesBut(index);
     HandleDlgStateChange();
-    m_selected = index;
     SetVisible(true);
     return true;
 }

@@ -7,8 +7,6 @@
 class CLabelDlg : public CDialog {
 public:
     static constexpr int kMostTabs = 5;
-    /// How many strips have been created.
-    static inline int s_iCount = 0;
 
     CLabelDlg();
 
@@ -22,8 +20,6 @@ public:
     bool AddLabel(const gui::String& caption);
     /// False when there is no such tab.
     bool Show(int index);
-    /// -1 until `Show` has shown one.
-    int GetSelectedTab() const { return m_selected; }
     /// Whether one of the pages is visible and nearly opaque.
     bool getNeedShow();
 
@@ -56,7 +52,6 @@ private:
     /// The page windows whose changes the strip hears of.
     std::array<ui::WindowRef, kMostTabs> m_wired;
     int m_tabCount = 0;
-    int m_selected = -1;
 };
 
 /// A page of a `CLabelDlg`.

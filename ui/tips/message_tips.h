@@ -19,7 +19,6 @@ public:
     /// A tap removes a tip that is enabled. Equal tips are all shown, whatever `checkSame` says.
     void AddMessageTip(const std::wstring& text, bool addToChat = true, bool enabled = true, bool checkSame = true);
     void AddMessageTipById(int id);
-    bool IsHaveSameMessageTip(const std::wstring&) const { return false; }
 
     /// Takes the place of the announcement before. Only in a scene, and without `force` not while it loads a map.
     /// Beginners get no board.

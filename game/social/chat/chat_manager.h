@@ -60,7 +60,6 @@ public:
     /// Writes "*" over every blocked word; true when there was one.
     bool ShiedText(std::wstring& text) const { return m_blockedWords.mask(text); }
     bool ShiedText(Text text, std::wstring& masked) const { return ShiedText(masked = text); }
-    void InitShiedTexts() { m_blockedWords = {}; }
 
     // Scripts may call these; they have no effect.
     void InitChanelShowState() {}

@@ -25,8 +25,6 @@ public:
 
     /// Appends the lines of its kind; 0 when there are none.
     virtual int MakeTips(int itemId, tObject* data) = 0;
-    void MakeSeparator() { separator(); }
-    void AppendLine(const std::wstring& text) { line(text, kWhite); }
 
 protected:
     static constexpr int kLevelText = 152, kEffectText = 154, kTypeText = 155;
