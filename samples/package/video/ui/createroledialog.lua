@@ -12,6 +12,8 @@ function CreateRoleDialog:onCreate()
                function(card, id) self:setText(card, Roles.school(id).name) end,
                function(id) self:present(Roles.school(id)) end)
     self:onClick("create", self.create)
+    -- A refused name can be tried again once it has changed.
+    self:child("name"):subscribeEvent("TextChanged", function() self:child("create"):setEnabled(true) end)
     self:onClick("back", self.goBack)
 end
 
@@ -26,6 +28,7 @@ function CreateRoleDialog:create()
     local role = Messages.fields()
     role:marshal_wstring(self:child("name"):getText()):marshal_int32(self.school):marshal_int32(SHAPE)
     Messages.send(CREATE_ROLE, role)
+    self:child("create"):setEnabled(false)
 end
 
 function CreateRoleDialog:goBack()
