@@ -1,0 +1,76 @@
+#include "app/frame/game_state.h"
+#include "app/services/operate_state.h"
+#include "game/battle/battle.h"
+#include "game/role/items/item_manager.h"
+#include "game/role/role.h"
+#include "game/ui/cells/float_item_dialog.h"
+#include "game/ui/input/input_dialog.h"
+#include "game/ui/timed_bar/timed_bar.h"
+#include "protocol/common.h"
+#include "samples/server/game/fight/fight.h"
+#include "samples/server/game/role/goods.h"
+#include "samples/server/game/scene/scene.h"
+#include "tests/game/fixture/in_world.h"
+
+namespace {
+
+class LostConnection : public test::InWorld {
+protected:
+    void goToHills()
+    {
+        server.forEachPlayer(
+            [](sample::Player& player) { sample::sendTo(player, sample::kHills, sample::cell(44, 54)); });
+    }
+
+    void watchCutScene()
+    {
+        kestal::gsp::SStartPlayCG start;
+        start.movieid = sample::kHillsCutScene;
+        receive(start);
+    }
+
+    void fight()
+    {
+        server.forEachPlayer(sample::startFight);
+        ASSERT_TRUE(playUntil([&] { return shows("CharacterOperateDlg"); }));
+    }
+};
+
+TEST_F(LostConnection, LeavesNothingOfItsMomentBehind)
+{
+    const std::pair<const char*, std::function<void()>> moments[] = {
+        {"in a fight", [this] { fight(); }},
+        {"while a target is chosen", [] { GetGameOperateState()->SetOperateState(eCursorStateSkill); }},
+        {"in a cut-scene", [this] { watchCutScene(); }},
+        {"on the way to another map", [this] { goToHills(); }},
+        {"while a pet is renamed", [] { GetInPutDialoig()->SetEvent(CInPutDialog::eChangePetName, 1); }},
+        {"while an item is dragged",
+         [] { CFloatItemDlg::Carry(*GetRoleItemManager()->GetItemByBaseID(sample::kPotion), 1); }},
+        {"at work",
+         [] {
+             CReadTimeProgressBarDlg::GetSingletonDialogAndShowIt()->Start(L"", CReadTimeProgressBarDlg::kDigging, 9,
+                                                                           1);
+         }},
+        {"while typing", [this] { tapOn("chatoutsimple"), tapOn("BackImage/InputBox"); }},
+        {"at a question", [this] { tapOn("Hud/leave/button"); }},
+    };
+    for (const auto& [moment, begin] : moments) {
+        SCOPED_TRACE(moment);
+        enterWorld();
+        server.setMute(false);
+        begin();
+        playFor(500);
+        server.disconnectAll();
+        ASSERT_TRUE(waitFor("loginquicksimple/LoginBtn1"));
+        EXPECT_EQ(gui::system().getModalTarget(), nullptr);
+
+        enterWorld();
+        playFor(500);
+        EXPECT_TRUE(app::isInGame() && !isInBattle());
+        tapOn("Hud/bag/button");
+        EXPECT_TRUE(shows("MainPackDlg"));
+        game().ExitGame(eExitToLoginTypeLogout);
+    }
+}
+
+} // namespace
