@@ -34,7 +34,7 @@ constexpr int64_t kChallenger = kFirstTraveller + 1;
 
 const Pos kDen = cell(58, 56), kWolfPlace = cell(63, 54);
 constexpr int kDenReach = 3;
-/// A walk to the wolf that its pack has cut short still ends with a visit, which is no challenge.
+/// In milliseconds. A walk to the wolf that its pack has cut short goes on after the fight, and is no second challenge.
 constexpr int kTruce = 5000;
 
 struct Fighting {
@@ -158,13 +158,10 @@ void passTime(Player& player, int milliseconds)
         endFight(player, fight);
 }
 
-Visit meetThePack(Player& player, int npcBaseId, npc::SVisitNpc&)
+void meetThePack(Player& player)
 {
-    if (npcBaseId != kWolfPack)
-        return Visit::goesOn;
     if (player.state<Fighting>().truce == 0)
         startFight(player);
-    return Visit::taken;
 }
 
 /// Who has fought there must leave before the next fight.
@@ -172,7 +169,7 @@ void watchTheDen(Player& player)
 {
     const bool isThere = whereIs(player).map == kHills && isNear(whereIs(player).pos, kDen, kDenReach);
     if (!std::exchange(player.state<Fighting>().isAtDen, isThere) && isThere)
-        startFight(player);
+        meetThePack(player);
 }
 
 void start(Player& player, const std::function<Melee()>& lineUp)
@@ -226,7 +223,9 @@ void teachFights(GameServer& server)
         if (map == kHills)
             showNpc(player, npcKeyOf(kWolfPack), kWolfPack, kWolfPlace, 5);
     });
-    server.onVisitNpc.push_back(meetThePack);
+    server.onVisitNpc.push_back([](Player& player, int baseId, npc::SVisitNpc&) {
+        return baseId == kWolfPack ? (meetThePack(player), Visit::taken) : Visit::goesOn;
+    });
     server.onWalk.push_back(watchTheDen);
     server.onTick.push_back(passTime);
     server.on<battle::CSendAction>(takeCommand);
