@@ -107,7 +107,7 @@ TEST_F(LoginRoad, LeadsFromTheFirstScreenIntoTheWorldAndBack)
     tapOn("SelectRole/role2");
     tapOn("SelectRole/enter");
     ASSERT_TRUE(waitFor("Place"));
-    EXPECT_EQ(server.received<CEnterWorld>().back().roleid, 2);
+    EXPECT_EQ(server.received<CEnterWorld>().back().roleid, 1002);
     EXPECT_EQ(mainRole().strName, L"Stone Lantern");
 
     EXPECT_THAT(log(), Not(HasSubstr("LUA ERROR")));

@@ -96,7 +96,7 @@ RoleInfo makeRole(int64_t id, std::wstring name, int level)
 
 Account veteranAccount()
 {
-    Account account{.roles = {makeRole(1, L"Autumn Reed", 24), makeRole(2, L"Stone Lantern", 9)}};
+    Account account{.roles = {makeRole(1001, L"Autumn Reed", 24), makeRole(1002, L"Stone Lantern", 9)}};
     ++account.roles.back().school;
     return account;
 }

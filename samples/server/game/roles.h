@@ -13,6 +13,7 @@ inline constexpr uint32_t kCreateRole = 0xC0003;
 inline constexpr int kBadName = 3;
 inline constexpr int kNameTaken = 4;
 
+/// The client takes ids up to 100 for the staff's, whom other players cannot tap.
 kestal::gsp::RoleInfo makeRole(int64_t id, std::wstring name, int level = 1);
 /// It has two roles, and so gets to see the role list: with only one, the client enters the world at once.
 Account veteranAccount();

@@ -8,6 +8,7 @@
 #include "protocol/move.h"
 #include "protocol/msg.h"
 #include "protocol/team.h"
+#include "samples/server/game/role/role.h"
 #include "samples/server/game/roles.h"
 #include "tests/game/social/in_company.h"
 #include "tests/net/client.h"
@@ -70,6 +71,19 @@ TEST_F(FellowPlayer, IsMetTalksAndTravelsAlong)
     other.login->send(agreed);
     ASSERT_TRUE(comesTrue([] { return GetTeamManager()->GetMember(2) != nullptr; }));
     EXPECT_TRUE(isTeamLeader());
+    EXPECT_LT(GetTeamManager()->GetMember(2)->HP, GetTeamManager()->GetMember(2)->MaxHP) << "a beginner is hurt";
+
+    constexpr int kHisBoots = 6;
+    GetChatManager()->HandleTipsLinkClick({.roleId = kFriend,
+                                           .type = msg::ShowInfo::SHOW_ITEM,
+                                           .key = kHisBoots,
+                                           .baseId = sample::kBoots,
+                                           .counterId = item::BagTypes::BAG});
+    EXPECT_TRUE(comesTrue([] {
+        const GNET::Octets* tips =
+            GetChatManager()->GetTipsOctes(kFriend, msg::ShowInfo::SHOW_ITEM, kHisBoots, 0, item::BagTypes::BAG);
+        return tips && tips->size() > 0;
+    }));
 
     other.login.reset();
     EXPECT_TRUE(comesTrue([] { return !fellow() && !isOnTeam(); }));

@@ -107,6 +107,20 @@ TEST_F(Team, ATravellerWhoLooksForMembersLeadsThePlayer)
     EXPECT_TRUE(playUntil(isTeamLeader, 60'000)) << "he tires of it";
 }
 
+TEST_F(Team, WhoReturnsFromAnotherMapIsTakenToTheLeader)
+{
+    enterWorld();
+    server.setMute(false);
+    team().RequestJoinOneTeam(kOx);
+    ASSERT_TRUE(playUntil(followsTeamLeader, 3000));
+    team().RequestAbsentReturnTeam(true);
+    server.forEachPlayer([](auto& player) { sample::sendTo(player, sample::kHills, sample::cell(11, 50)); });
+    ASSERT_TRUE(playUntil([] { return currentMapId() == sample::kHills; }));
+    team().RequestAbsentReturnTeam(false);
+    ASSERT_TRUE(playUntil(followsTeamLeader));
+    EXPECT_TRUE(playUntil([] { return currentMapId() == sample::kVillage && sceneCharacter(kOx); }));
+}
+
 TEST_F(Team, RequestsThatCannotSucceedAreRefused)
 {
     enterWorld();

@@ -5,7 +5,6 @@
 #include "protocol/msg.h"
 #include "protocol/pet.h"
 #include "protocol/skill.h"
-#include "protocol/team.h"
 #include "protocol/yuanbao.h"
 #include "samples/server/game/role/bags.h"
 #include "samples/server/game/social/social.h"
@@ -181,6 +180,7 @@ void setAttributes(const Player& player, const std::map<int, int>& values)
     }
     player.role().level = attributeOf(player, AttrType::LEVEL);
     player.send(changed);
+    showCondition(player);
 }
 
 void restore(const Player& player, int hp, int mp)
@@ -220,12 +220,6 @@ bool raiseLevel(const Player& player)
         grown[attribute] += attributeOf(player, attribute) - before;
     grown[AttrType::POINT] = attributeOf(player, AttrType::POINT) + 5;
     setAttributes(player, grown);
-    if (!teamOf(player).members.empty()) {
-        team::SUpdateMemberLevel listed;
-        listed.roleid = player.role().roleid;
-        listed.level = level + 1;
-        player.send(listed);
-    }
     return takeExperience(player, experienceToLeave(level));
 }
 

@@ -20,8 +20,27 @@ struct Gate {
 const Gate kGates[] = {{kVillage, cell(101, 50), {kHills, cell(11, 50)}},
                        {kHills, cell(4, 50), {kVillage, cell(94, 50)}}};
 
+/// Nobody arrives on the very spot where another player stands.
+void stepAside(Player& player)
+{
+    Whereabouts& here = player.state<Whereabouts>();
+    const auto isTaken = [&] {
+        bool taken = false;
+        player.server.forEachPlayer([&](const Player& other) {
+            taken |= &other != &player && other.inWorld && whereIs(other).map == here.map &&
+                     isNear(whereIs(other).pos, here.pos, 0);
+        });
+        return taken;
+    };
+    while (isTaken()) {
+        here.pos.x += 2 * kCellSide;
+        here.pos.y += kCellSide;
+    }
+}
+
 void showScene(Player& player, int enterType)
 {
+    stepAside(player);
     const Whereabouts here = whereIs(player);
     move::SRoleEnterScene scene;
     scene.sceneid = here.map;

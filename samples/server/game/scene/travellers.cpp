@@ -14,7 +14,7 @@ constexpr int kCloud = 401;
 constexpr int8_t kTitleData = 3;
 constexpr int8_t kMountSlot = 6;
 constexpr int kFirstSchoolCode = 10;
-constexpr int kLegsBetweenRemarks = 6;
+constexpr int kLegsBetweenRemarks = 12;
 constexpr int kRecruitChannel = 14, kLooksForMembers = 1;
 
 struct Stroller {

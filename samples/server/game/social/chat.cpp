@@ -61,7 +61,8 @@ void describeLink(Player& player, const msg::CRequestMsgItemTips& request)
 {
     msg::SRequestMsgItemTips answer;
     answer.showinfo = request.showinfo;
-    if (const Item* stack = findItem(player, request.showinfo.counterid, request.showinfo.thisid))
+    const Player* owner = player.server.findPlayer(request.showinfo.roleid);
+    if (const Item* stack = owner ? findItem(*owner, request.showinfo.counterid, request.showinfo.thisid) : nullptr)
         answer.tips = tipsOf(*stack);
     player.send(answer);
 }

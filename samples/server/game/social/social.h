@@ -42,6 +42,8 @@ struct Team {
 Team& teamOf(const Player& player);
 /// The leader takes the player along.
 void leadTo(const Player& player, int64_t leader, const Whereabouts& place);
+/// To the player's team: his level and health.
+void showCondition(const Player& player);
 
 void teachChat(GameServer& server);
 void teachFriends(GameServer& server);

@@ -73,7 +73,11 @@ void admit(const Player& player, int64_t id)
     member.school = schoolOf(looks);
     member.shape = looks.shape;
     member.sceneid = whereIs(other ? *other : player).map;
-    member.hp = member.maxhp = member.mp = member.maxmp = 20 * member.level;
+    const auto health = [&](int attribute) { return other ? attributeOf(*other, attribute) : 20 * member.level; };
+    member.hp = health(AttrType::HP);
+    member.maxhp = health(AttrType::MAX_HP);
+    member.mp = health(AttrType::MP);
+    member.maxmp = health(AttrType::MAX_MP);
     member.state = kWithTeam;
     teamOf(player).members.push_back(id);
     player.send(added);
@@ -189,6 +193,8 @@ void announceLeader(const Player& player)
 {
     team::SSetTeamLeader changed;
     changed.roleid = teamOf(player).members.front();
+    if (const Player* leader = player.server.findPlayer(changed.roleid))
+        teamOf(*leader).isPlayerAway = false;
     player.send(changed);
     lineUp(player);
     player.state<LeadersPatience>() = {};
@@ -246,12 +252,21 @@ void handLeadTo(const Player& player, int64_t id)
     }
 }
 
+/// A traveller who leads waits in the village.
+Whereabouts placeOfLeader(const Player& player)
+{
+    const Player* leader = player.server.findPlayer(teamOf(player).members.front());
+    return leader ? whereIs(*leader) : Whereabouts();
+}
+
 void stepAwayOrReturn(Player& player, const team::CAbsentReturnTeam& request)
 {
     Team& team = teamOf(player);
     if (team.members.empty())
         return;
     team.isPlayerAway = request.absent;
+    if (const Whereabouts leader = placeOfLeader(player); !request.absent && leader.map != whereIs(player).map)
+        sendTo(player, leader.map, leader.pos);
     team::SUpdateMemberState changed;
     changed.roleid = ownId(player);
     changed.state = request.absent ? kAway : kWithTeam;
@@ -262,26 +277,26 @@ void stepAwayOrReturn(Player& player, const team::CAbsentReturnTeam& request)
     player.state<LeadersPatience>() = {};
 }
 
-/// The players who follow that one.
-std::vector<Player*> followersOf(const Player& leader)
+/// The players whom that one leads, also those who are away.
+std::vector<Player*> ledBy(const Player& leader)
 {
-    std::vector<Player*> followers;
+    std::vector<Player*> others;
     if (teamOf(leader).isLedBy(ownId(leader)))
-        followers = playersOf(leader);
-    std::erase_if(followers, [&](const Player* member) { return member == &leader || teamOf(*member).isPlayerAway; });
-    return followers;
+        others = playersOf(leader);
+    std::erase(others, &leader);
+    return others;
 }
 
 void leadAcross(Player& leader, int map)
 {
-    for (Player* follower : followersOf(leader))
-        if (whereIs(*follower).map != map)
+    for (Player* follower : ledBy(leader))
+        if (!teamOf(*follower).isPlayerAway && whereIs(*follower).map != map)
             sendTo(*follower, map, whereIs(leader).pos);
 }
 
 void leadOn(Player& leader)
 {
-    for (Player* follower : followersOf(leader))
+    for (const Player* follower : ledBy(leader))
         leadTo(*follower, ownId(leader), whereIs(leader));
 }
 
@@ -321,6 +336,24 @@ void leadTo(const Player& player, int64_t leader, const Whereabouts& place)
     reported.pos.y = place.pos.y;
     reported.sceneid = place.map;
     player.send(reported);
+}
+
+void showCondition(const Player& player)
+{
+    team::SUpdateMemberLevel level;
+    team::SUpdateMemberMaxHPMP whole;
+    team::SUpdateMemberHPMP left;
+    level.roleid = whole.roleid = left.roleid = ownId(player);
+    level.level = attributeOf(player, AttrType::LEVEL);
+    whole.maxhp = attributeOf(player, AttrType::MAX_HP);
+    whole.maxmp = attributeOf(player, AttrType::MAX_MP);
+    left.hp = attributeOf(player, AttrType::HP);
+    left.mp = attributeOf(player, AttrType::MP);
+    for (const Player* member : playersOf(player)) {
+        member->send(level);
+        member->send(whole);
+        member->send(left);
+    }
 }
 
 void teachTeams(GameServer& server)
