@@ -14,6 +14,13 @@ function MainControl.RefreshFriendBtnFlashState()
     MainControl.SetFriendBtnFlash(GetFriendsManager():GetNotReadMsgNum() > 0)
 end
 
+-- They would cover the foes.
+Hud.on("EnterBattle", function()
+    FriendsDialog.DestroyDialog()
+    ContactRoleDialog.DestroyDialog()
+    FriendChatDialog.close()
+end)
+
 -- Unread messages come before the list.
 Hud.addButton { name = "friends", text = "Friends", glyph = "友", order = 61, onClick = function()
     if not GetFriendsManager():PopChatMsg() then FriendsDialog.getInstanceAndShow() end

@@ -8,13 +8,36 @@ local function append(box, text, colour)
 end
 
 function FriendChatDialog:onCreate()
-    self:onClick("close", FriendChatDialog.DestroyDialog)
+    self:onClick("close", FriendChatDialog.close)
     self:onClick("send", self.send)
     self:child("input"):subscribeEvent("TextAccepted", function() self:send() end)
 end
 
+function FriendChatDialog:input()
+    return CEGUI.toRichEditbox(self:child("input"))
+end
+
+function FriendChatDialog.close()
+    if FriendChatDialog.instance then FriendChatDialog.instance:keepDraft() end
+    FriendChatDialog.DestroyDialog()
+end
+
+-- What was begun waits for the one whom it was meant for.
+function FriendChatDialog:keepDraft()
+    GetFriendsManager():RefreshLastChatRecord(self.partner, self:input():GenerateParseText())
+end
+
+function FriendChatDialog:turnTo(partner)
+    if partner == self.partner then return end
+    if self.partner then self:keepDraft() end
+    self.partner = partner
+    self:input():Clear()
+    self:input():AppendParseText(GetFriendsManager():GetLastChatRecor(partner))
+    self:input():Refresh()
+end
+
 function FriendChatDialog:send()
-    local friends, input = GetFriendsManager(), CEGUI.toRichEditbox(self:child("input"))
+    local friends, input = GetFriendsManager(), self:input()
     local id, markup = friends:GetWantToChatRoleID(), input:GenerateParseText()
     if input:GetCharCount() == 0 then return end
     friends:SendMessageToRole(id, markup, input:GetPureText())
@@ -41,7 +64,9 @@ function FriendChatDialog:refresh()
 end
 
 function FriendChatDialog.GlobalSetChatRole()
-    FriendChatDialog.getInstanceAndShow():refresh()
+    local self = FriendChatDialog.getInstanceAndShow()
+    self:turnTo(GetFriendsManager():GetWantToChatRoleID())
+    self:refresh()
     FriendsDialog.DestroyDialog()
 end
 

@@ -134,11 +134,24 @@ def coin(pen):
     box(pen, "3a2a10", "5a4018", -6, -6, 12, 12, 1)
 
 
+def horn(pen):
+    pen.move_to(10, -27)
+    pen.curve_to(4, 0, -10, 9, -27, 7)
+    pen.line_to(-25, 15)
+    pen.curve_to(0, 21, 20, 8, 28, -11)
+    pen.close_path()
+    finish(pen, "f4dca4", "8a5a28")
+    pen.translate(19, -19)
+    pen.rotate(0.72)
+    pen.scale(1, 0.45)
+    ball(pen, "5a3818", "2a1808", 0, 0, 13)
+
+
 ICONS = {
     1000: potion, 1001: lambda pen: words(pen, "?", 0, 0, 44), 1002: herb, 1003: gourd, 1004: sword("f0f2f4", "8a929c"),
     1005: sword("d8f4ff", "3890e8", 0.7), 1006: robe, 1007: boots, 1008: ruby(0.65, 0), 1009: ruby(0.9, 0.2),
     1010: ruby(1.1, 0.9), 1011: pelt, 1012: packet, 1013: sack("c890e8", "5c2c88"), 1014: letter,
-    1015: sack("d8b880", "7a5830"), 1261: net, 1262: coin,
+    1015: sack("d8b880", "7a5830"), 1261: net, 1262: coin, 1263: horn,
 }
 for number, draw in ICONS.items():
     picture(f"itemicon{(number - 1000) // 16}/{number}", SIDE, SIDE)(

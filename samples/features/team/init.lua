@@ -65,4 +65,14 @@ end
 CTaskTracingDialog = CTaskTracingDialog or {}
 CTaskTracingDialog.tryShowTeamPane, CTaskTracingDialog.tryRefreshTeamInfo = refresh, refresh
 
+local function showList(shown)
+    if TeamList.instance then TeamList.instance.window:setVisible(shown) end
+end
+
+Hud.on("EnterBattle", function()
+    TeamDialog.DestroyDialog()
+    showList(false)
+end)
+Hud.on("EndBattle", function() showList(true) end)
+
 Hud.addButton { name = "team", text = "Team", glyph = "队", order = 60, onClick = TeamDialog.getInstanceAndShow }

@@ -48,6 +48,12 @@ TEST_F(Friends, ATravellerBecomesAFriendAndWritesBack)
     EXPECT_THAT(textOf("FriendChat/lines"), ContainsRegex("Autumn Reed.*Tea at dusk.*Misty Rain.*Well met"));
     EXPECT_EQ(friends().GetNotReadMsgNum(), 0);
     savePicture("friend_talk");
+    typeInto("FriendChat/input", "And cake?");
+    friends().SetContactRole(kWillow, L"", -1, 0, false);
+    friends().SetChatRoleID(kWillow);
+    EXPECT_EQ(textOf("FriendChat/input"), "");
+    friends().SetChatRoleID(kRain);
+    EXPECT_EQ(textOf("FriendChat/input"), "And cake?");
 
     friends().RequestBreakFriendRelation(kRain);
     answerBox(true);
