@@ -29,7 +29,7 @@ constexpr int kBlowsPerCritical = 5;
 constexpr int kBlowsPerDodge = 3;
 constexpr int kRagePerBlow = 30;
 constexpr int kYoungBeast = 3;
-constexpr int kTooStrongTip = 141614;
+constexpr int kTooStrongTip = 141614, kTooManyPetsTip = 143417;
 
 /// A row of samples/features/battlers.
 constexpr int kWard = 501001;
@@ -187,9 +187,11 @@ struct Turn {
     void throwNet()
     {
         Fighter& beast = target(true);
-        if (2 * beast.hp >= beast.maxHp) {
+        const RoleRecord& record = recordOf(player);
+        const bool hasRoom = std::ssize(record.pets) + std::ssize(melee.caught) < record.petCapacity;
+        if (!hasRoom || 2 * beast.hp >= beast.maxHp) {
             demo.execute.operatetype = kFail;
-            demo.execute.operateid = kTooStrongTip;
+            demo.execute.operateid = hasRoom ? kTooStrongTip : kTooManyPetsTip;
             return;
         }
         beast.hp = 0;
