@@ -60,7 +60,7 @@ public:
                 visit(*m_battlers[place]);
     }
 
-    /// The player's own two; a demonstration and a watched battle have none.
+    /// The player's own two. A demonstration has neither, and who only looks on has no pet.
     CBattler* mainCharacter() const { return m_mainCharacter.get(); }
     CBattler* mainPet() const { return m_mainPet.get(); }
     int GetMainBattleCharID() const;

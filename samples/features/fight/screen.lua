@@ -105,9 +105,11 @@ function Screen.beginRound(round)
     Screen.showTurn(not GetBattleManager():IsAutoOperate() and not GetBattleManager():isOnBattleWatch())
 end
 
--- They are hidden while a skill waits for its target.
+-- They are hidden while a skill waits for its target, which the bag would cover.
 function Screen.showButtons(shown)
     if not Screen.instance then return end
+    local bag = CBattleBagDialog:GetSingleton()
+    if bag and not shown then bag:SetVisible(false) end
     Screen.instance:child("items"):setVisible(shown)
     Screen.refreshHint()
 end

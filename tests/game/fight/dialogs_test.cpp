@@ -91,6 +91,7 @@ TEST_F(Dialogs, EscapeIsConfirmedOrForbidden)
 TEST_F(Dialogs, ASkillShowsItsTipAndWaitsForItsTarget)
 {
     begin();
+    tapOn("BattleScreen/items");
     tapOn(kSkills);
     EXPECT_FALSE(shows(kBar));
     EXPECT_THAT(offered(), ElementsAre(111101, 111102, 111201, 0, 0, 0));
@@ -100,7 +101,7 @@ TEST_F(Dialogs, ASkillShowsItsTipAndWaitsForItsTarget)
     EXPECT_THAT(textOf("skilltipsdialog/richeditbox"), HasSubstr("swift thrust"));
     savePicture("fight_skills");
     lift();
-    EXPECT_FALSE(shows("skilltipsdialog") || shows(kBox + "1") || shows("BattleScreen/items"));
+    EXPECT_FALSE(shows("skilltipsdialog") || shows(kBox + "1") || shows("BattleScreen/items") || shows("BattleBag"));
 
     tapOn(kBack);
     EXPECT_TRUE(shows(kBox + "1"));
