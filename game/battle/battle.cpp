@@ -1,6 +1,7 @@
 #include "game/battle/battle.h"
 
 #include "game/battle/live/battle_manager.h"
+#include "ui/framework/dialog.h"
 
 bool isInBattle()
 {
@@ -25,4 +26,18 @@ bool isInPvpBattle()
 bool isCommandingPet()
 {
     return GetBattleManager() && GetBattleManager()->GetBattleState() == eBattleStateOperatePet;
+}
+
+void hideInBattles(CDialog& dialog, std::function<void()> onBegin)
+{
+    if (CBattleManager* battle = GetBattleManager()) {
+        dialog.listen(battle->EventBeginBattle, [&dialog, onBegin] {
+            dialog.SetVisible(false);
+            if (onBegin)
+                onBegin();
+        });
+        dialog.listen(battle->EventEndBattle, [&dialog] { dialog.SetVisible(true); });
+    }
+    if (isInBattle())
+        dialog.SetVisible(false);
 }

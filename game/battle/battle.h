@@ -1,5 +1,9 @@
 #pragma once
 
+#include <functional>
+
+class CDialog;
+
 // The commonest questions about the battle. Outside the world they answer false. The events of its begin and end are
 // `GetBattleManager()->EventBeginBattle` and `EventEndBattle` (game/battle/live/battle_manager.h).
 
@@ -11,3 +15,6 @@ bool isWatchingBattle();
 bool isInPvpBattle();
 /// The player is choosing the pet's command.
 bool isCommandingPet();
+
+/// Hides the dialog for the present battle and for all to come. `onBegin` is called after it has hidden for a new one.
+void hideInBattles(CDialog& dialog, std::function<void()> onBegin = {});

@@ -3,7 +3,6 @@
 #include "app/services/operate_state.h"
 #include "config/pet.h"
 #include "game/battle/battle.h"
-#include "game/battle/live/battle_manager.h"
 #include "game/panels/pet_services/island_request.h"
 #include "game/role/data/role_data.h"
 #include "game/social/chat/chat.h"
@@ -34,18 +33,7 @@ void CZaDanDlg::OnCreate()
     for (ZaDanUnit& egg : m_eggs)
         egg.OnCreate();
     m_draw->disable();
-    if (CBattleManager* battle = GetBattleManager()) {
-        listen(battle->EventBeginBattle, &CZaDanDlg::OnBattleBegin);
-        listen(battle->EventEndBattle, [this] { SetVisible(true); });
-    }
-    if (isInBattle())
-        SetVisible(false);
-}
-
-void CZaDanDlg::OnBattleBegin()
-{
-    SetVisible(false);
-    GetMessageManager()->CloseConfirmBox(eConfirmNormal, true);
+    hideInBattles(*this, [] { GetMessageManager()->CloseConfirmBox(eConfirmNormal, true); });
 }
 
 void CZaDanDlg::OpenDlg(int eggsLeft, const std::map<int, pet::PetEgg::EggPet>& opened, int island)

@@ -27,7 +27,6 @@ private:
 
     void HandleCloseBtnClick() override;
     void CloseZadan();
-    void OnBattleBegin();
 
     void HandleMouseClickUnit(ZaDanUnit& egg);
     void OnClickPetUnit(ZaDanUnit& egg);

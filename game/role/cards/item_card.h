@@ -12,5 +12,5 @@ protected:
 
     /// The number goes before the names of its windows.
     void open(int number);
-    virtual void OnBattleBegin() { SetVisible(false); }
+    virtual void OnBattleBegin() {}
 };

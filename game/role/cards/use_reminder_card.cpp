@@ -138,7 +138,6 @@ void CRemindUseItemDlg::HandleShowTooltip()
 
 void CRemindUseItemDlg::OnBattleBegin()
 {
-    ItemCard::OnBattleBegin();
     for (const eConfirmType type : {eConfirmCloseRemindUseItemTip, eConfirmLevel3Drug})
         GetMessageManager()->CloseConfirmBox(type, true);
 }
