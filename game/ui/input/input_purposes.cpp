@@ -8,6 +8,7 @@
 #include "game/scene/scene.h"
 #include "game/social/chat/chat.h"
 #include "game/ui/input/purpose.h"
+#include "game/ui/tooltips/tips_text.h"
 #include "gui/text/strings.h"
 #include "net/security/hashes.h"
 #include "protocol/item.h"
@@ -27,6 +28,7 @@ constexpr int kShopFlowers = 36038, kShopFlowersName = 300;
 constexpr int kHowManyFlowersTip = 140412, kNoFlowersGivenTip = 140874, kTooFewFlowersTip = 140875;
 constexpr int kAuctioneer = 10330;
 constexpr int kNpcReach = 13;
+constexpr TimeLeftStrings kWaitStrings{.underAnHour = 316, .days = 317, .hours = 318};
 
 void sendFlowers(int64_t roleId, int item, int count, bool byItemId)
 {
@@ -43,16 +45,6 @@ std::wstring hourText(int64_t time)
     constexpr int kOClockText = 315;
     return StringCover::int64_tToDateTime(time) + L" " + std::to_wstring(StringCover::getTimeStruct(time).tm_hour) +
            StringText(kOClockText);
-}
-
-std::wstring waitText(int64_t seconds)
-{
-    constexpr int kUnderAnHourText = 316, kDaysText = 317, kHoursText = 318;
-    const int64_t hours = seconds / 3600;
-    if (hours == 0)
-        return StringText(kUnderAnHourText);
-    return (hours >= 24 ? std::to_wstring(hours / 24) + StringText(kDaysText) : L"") + std::to_wstring(hours % 24) +
-           StringText(kHoursText);
 }
 
 } // namespace
@@ -293,7 +285,8 @@ void CInPutDialog::HandleConfirmClearPassword()
         OnClose();
     } else if (const int64_t left = due - GetServerTime(); left > 0) {
         Ask(&m_purposeLife, eConfirmTakeTianZun,
-            TipText(kPendingTip, {hourText(due / 1000 - kClearingSeconds), waitText(left / 1000)}),
+            TipText(kPendingTip,
+                    {hourText(due / 1000 - kClearingSeconds), daysAndHours(left / 3'600'000, kWaitStrings)}),
             callback([this] { requestClearing(kCancelClearing); }));
     }
 }

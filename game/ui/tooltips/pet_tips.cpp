@@ -19,7 +19,8 @@ using namespace kestal::gsp;
 namespace {
 
 constexpr int kPassiveText = 2158, kPetLacksManaText = 2159, kTimedPassiveText = 2160;
-constexpr int kRunOutText = 2161, kTimeLeftText = 2162, kUnderAnHourText = 2163, kDaysText = 2164, kHoursText = 2165;
+constexpr int kRunOutText = 2161, kTimeLeftText = 2162;
+constexpr TimeLeftStrings kTimeLeftStrings{.underAnHour = 2163, .days = 2164, .hours = 2165};
 constexpr int kPassivePetSkill = 1;
 
 bool fightingPetLacksMana(int skillId)
@@ -100,13 +101,7 @@ std::wstring CPetSkillTipsDlg::LeftTimeToString(int64_t milliseconds)
 {
     if (milliseconds < 0)
         return StringText(kRunOutText);
-    const int64_t hours = milliseconds / 3'600'000;
-    std::wstring text = StringText(kTimeLeftText);
-    if (hours == 0)
-        return text + StringText(kUnderAnHourText);
-    if (hours >= 24)
-        text += std::to_wstring(hours / 24) + StringText(kDaysText);
-    return text + std::to_wstring(hours % 24) + StringText(kHoursText);
+    return StringText(kTimeLeftText) + daysAndHours(milliseconds / 3'600'000, kTimeLeftStrings);
 }
 
 void CPetTipsDlg::OnCreate()

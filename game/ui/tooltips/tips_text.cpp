@@ -61,6 +61,14 @@ TipsText& TipsText::shortSeparator()
     return endLine();
 }
 
+std::wstring daysAndHours(int64_t hours, TimeLeftStrings strings)
+{
+    if (hours == 0)
+        return StringText(strings.underAnHour);
+    return (hours >= 24 ? std::to_wstring(hours / 24) + StringText(strings.days) : L"") + std::to_wstring(hours % 24) +
+           StringText(strings.hours);
+}
+
 void makeTipsBox(gui::RichEditbox& box)
 {
     box.SetLineSpace(3);

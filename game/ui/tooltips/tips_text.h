@@ -32,6 +32,15 @@ protected:
     gui::RichEditbox& m_box;
 };
 
+/// The strings for a time that is left, of which each place has its own.
+struct TimeLeftStrings {
+    int underAnHour;
+    int days;
+    int hours;
+};
+/// "3 days 5 hours", "5 hours", or the words for less than one.
+std::wstring daysAndHours(int64_t hours, TimeLeftStrings strings);
+
 /// Makes the box one that only shows a tooltip's text, and lets touches through.
 void makeTipsBox(gui::RichEditbox& box);
 /// Shows what was written and makes the box as large as that, `margin` higher, and at least 200 wide.
