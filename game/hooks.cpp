@@ -49,10 +49,6 @@ void fillShellHooks(app::Hooks& hooks)
         if (CTaskManager* tasks = GetTaskManager(); tasks && tasks->nextMidnight == 0)
             tasks->nextMidnight = midnight;
     };
-    hooks.purchaseStarted = [] {
-        if (CMainRoleDataManager* role = GetMainRoleDataManager())
-            role->purchasePending = true;
-    };
 }
 
 /// A press on its own button must leave it open, or the click that follows would open it again.

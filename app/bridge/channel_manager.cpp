@@ -39,7 +39,6 @@ bool ChannelManager::SupportFeature(int feature)
 void ChannelManager::StartBuyYuanbao(int64_t orderNumber, const std::wstring& itemName, int itemId, int count,
                                      double price, int serviceId)
 {
-    app::hooks().purchaseStarted();
     const std::string roleName = base::toUtf8(app::hooks().playedRole().value_or(app::PlayedRole{}).name);
     ChannelPlatformInterface_Purchase(nullptr, std::to_string(orderNumber).c_str(), itemId,
                                       base::toUtf8(itemName).c_str(), count, static_cast<float>(price), serviceId, "0",

@@ -74,7 +74,6 @@ struct Hooks {
 
     // The role, its quests and its chat.
     Hook<std::optional<PlayedRole>()> playedRole;
-    Hook<void()> purchaseStarted;
     Hook<void()> resetChatChannel;
     /// The server time of the next local midnight, told whenever the server sets the clock.
     Hook<void(int64_t milliseconds)> offerNextMidnight;

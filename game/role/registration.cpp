@@ -49,6 +49,5 @@ void game::takeBelongings(const kestal::gsp::RoleDetail& role)
 
     data.AddMyPetList(role.pets, kCarriedPets);
     data.SetPetCapacity(kCarriedPets, role.petcapacity);
-    data.entryValues = role.field61;
     data.UpdateTitleMap(role.titles);
 }

@@ -114,14 +114,11 @@ TEST_F(Bridge, TheDeviceIsAskedOnceAndNotForItsPhoneNumber)
 TEST(BridgeInGame, AScriptBuysCurrencyForThePlayedRole)
 {
     test::ClientFixture client;
-    bool pending = false;
-    app::hooks().purchaseStarted.replace([&] { pending = true; });
     app::hooks().playedRole.replace([] { return app::PlayedRole{L"龙", 9}; });
     client.start();
     RunScriptString("ZVOR.ChannelManager:StartBuyYuanbao(2^40, '元宝', 3, 60, 5.5, 2)");
     EXPECT_THAT(client.host.calls("purchase"),
                 ElementsAre("purchase(1099511627776, 3, 元宝, 60, 5.5, 2, 0, 龙, 0, 1)"));
-    EXPECT_TRUE(pending);
     EXPECT_EQ(test::evaluate("ZVOR.ChannelManager:CommonShare(1, 'anything')"), "true");
 }
 

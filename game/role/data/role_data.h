@@ -102,8 +102,6 @@ public:
     std::map<int64_t, std::wstring> masterList;
     std::vector<Antique> antiques;
     stTeamContract teamContract;
-    std::map<int, int> entryValues; ///< came with the role; only the server knows their meaning
-    bool purchasePending = false;
 
     // Its attributes: role_attributes.cpp.
     /// Takes the server's values, with the floating gains and all that follows a new level.

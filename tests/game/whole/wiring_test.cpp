@@ -35,8 +35,7 @@ TEST_F(Wiring, NoSlotOrHookIsEmptyAndEveryMessageThatNeedsOneHasAHandler)
                            shell.drawLoadingBar, shell.unloadLoadingPicture, shell.enterWorld, shell.isEnteringWorld,
                            shell.drawMovieCapture, shell.updateObjectUnderFinger, shell.playMapMusic,
                            shell.isMainCharacterInSpecialMode, shell.playBattleMusic, shell.resetBattleGround,
-                           shell.setWorldBackbuffer, shell.playedRole, shell.purchaseStarted, shell.resetChatChannel,
-                           shell.offerNextMidnight),
+                           shell.setWorldBackbuffer, shell.playedRole, shell.resetChatChannel, shell.offerNextMidnight),
                 testing::IsEmpty());
     const ui::Hooks& dialogs = ui::hooks();
     EXPECT_THAT(emptyAmong(dialogs.isLoadingMap, dialogs.isDreaming, dialogs.distanceFromMainCharacter,
