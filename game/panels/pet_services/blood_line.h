@@ -12,8 +12,7 @@
 class CPetXuemaiDlg : public TabPage<CPetXuemaiDlg, CPetLabelDlg>,
                       public CItemNumChangeNotify,
                       public CPetDataChangeNotify,
-                      public CPetNameChangeNotify,
-                      public CRemovePetNotify {
+                      public CPetNameChangeNotify {
 public:
     CPetXuemaiDlg() : TabPage("petblood.layout") {}
     void OnCreate() override;
@@ -25,7 +24,6 @@ private:
     void OnItemNumChangeNotify(const ItemIDParameter& item) override;
     void OnPetDataChangeNotify(const int& key) override;
     void OnPetNameChangeNotify(const int& key) override { m_list.rewrite(key); }
-    void OnRemovePetNotify(const int& key) override { m_list.remove(key); }
 
     void HandleSelectedPet();
     void HandleFeedBtnClick();

@@ -6,13 +6,23 @@
 
 void PetChoice::fill() const
 {
+    follow();
+    if ((*this)->getItemCount() > 0)
+        (*this)->setItemSelectState(size_t{0}, true);
+}
+
+void PetChoice::follow() const
+{
     gui::Listbox& list = **this;
+    const CEGUI::ListboxItem* before = list.getFirstSelectedItem();
+    const int chosenKey = before ? static_cast<int>(before->getID()) : 0;
     list.resetList();
     if (const CMainRoleDataManager* role = GetMainRoleDataManager())
-        for (const stMainPetData& pet : role->GetPets())
-            list.addItem(newPetListItem(pet));
-    if (list.getItemCount() > 0)
-        list.setItemSelectState(size_t{0}, true);
+        for (const stMainPetData& pet : role->GetPets()) {
+            CEGUI::ListboxItem* row = newPetListItem(pet);
+            row->setSelected(pet.key == chosenKey); // fires no event
+            list.addItem(row);
+        }
 }
 
 const stMainPetData* PetChoice::chosen() const
@@ -25,12 +35,4 @@ void PetChoice::rewrite(int key) const
 {
     if (CMainRoleDataManager* role = GetMainRoleDataManager())
         role->ChangePetNameInListBox(key, **this);
-}
-
-void PetChoice::remove(int key) const
-{
-    gui::Listbox& list = **this;
-    for (size_t index = 0; index < list.getItemCount(); ++index)
-        if (const CEGUI::ListboxItem* row = list.getListboxItemFromIndex(index); static_cast<int>(row->getID()) == key)
-            return list.removeItem(row);
 }

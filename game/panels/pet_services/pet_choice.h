@@ -15,9 +15,10 @@ public:
 
     /// Chooses the first, if there is one.
     void fill() const;
+    /// Pets have come or gone. The choice stays, unless its pet has left.
+    void follow() const;
     /// Null while no row is chosen.
     const stMainPetData* chosen() const;
     /// Gives the pet's row its present name and colour.
     void rewrite(int key) const;
-    void remove(int key) const;
 };

@@ -52,6 +52,8 @@ void givePill(int petKey)
 
 void CPetReturnDlg::OnCreate()
 {
+    if (CMainRoleDataManager* role = GetMainRoleDataManager())
+        listen(role->EventPetNumChange, [this] { m_list.follow(); });
     m_model->disable();
     m_model->setAlwaysOnTop(false);
     ClearPetData();
@@ -152,7 +154,6 @@ void CPetReturnDlg::OnPetDataChangeNotify(const int& key)
 
 void CPetReturnDlg::OnRemovePetNotify(const int& key)
 {
-    m_list.remove(key);
     if (key != m_key)
         return;
     m_key = 0;

@@ -59,6 +59,7 @@ void CDouZhuanXingYiDlg::OnCreate()
     if (CMainRoleDataManager* role = GetMainRoleDataManager()) {
         listen(role->EventBattlePetStateChange, &CDouZhuanXingYiDlg::Init);
         listen(role->EventShowPetChange, &CDouZhuanXingYiDlg::Init);
+        listen(role->EventPetNumChange, &CDouZhuanXingYiDlg::Init);
     }
 }
 

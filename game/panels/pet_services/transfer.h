@@ -11,8 +11,7 @@
 class CDouZhuanXingYiDlg : public CSingletonDialog<CDouZhuanXingYiDlg>,
                            public CPetLockStateChangeNotify,
                            public CPetNameChangeNotify,
-                           public CPetDataChangeNotify,
-                           public CRemovePetNotify {
+                           public CPetDataChangeNotify {
 public:
     CDouZhuanXingYiDlg() : CSingletonDialog("PetPassing.layout") {}
     void OnCreate() override;
@@ -30,7 +29,6 @@ private:
     void OnPetLockStateChangeNotify(const int&) override { followPets(); }
     void OnPetNameChangeNotify(const int&) override { followPets(); }
     void OnPetDataChangeNotify(const int&) override { followPets(); }
-    void OnRemovePetNotify(const int&) override { Init(); }
 
     void Init();
     void followPets();

@@ -34,6 +34,7 @@ TEST_F(PetPages, ThePillGoesToThePetThatWasChosenWhenTheBarBegan)
     EXPECT_THAT(textOf("PetReturn/back/Current"), EndsWith("\\[font='x']A\\[b]"));
     EXPECT_EQ(textOf("PetReturn/level"), "9 Lv");
     addCub();
+    EXPECT_EQ(listOf("PetReturn").getItemCount(), 3);
     press(kRebirth);
     savePicture("pet_rebirth");
     chooseRow("PetReturn", 0);
