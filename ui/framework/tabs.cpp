@@ -108,7 +108,7 @@ void CLabelDlg::showPage(int index, CDialog& page)
     if (m_wired[index].get() == window) {
         window->show();
         window->setAlpha(1);
-        return;
+        return window->moveToFront(); // another panel may lie over it
     }
     m_wired[index] = window;
     subscribe(*window, Window::EventAlphaChanged, &CLabelDlg::HandleDlgStateChange);

@@ -53,6 +53,16 @@ TEST_F(CharacterPages, ThePortraitOpensThemAndTheServerRaisesTheLevel)
     EXPECT_EQ(sent<CPreLevelUp>().size(), 1);
 }
 
+TEST_F(CharacterPages, ComeBackToTheFrontWithAnotherTap)
+{
+    const auto isBehindThePets = [] { return window("PetPropertyDlg").isInFront(window("CharacterPropertyDlg")); };
+    open();
+    tapOn("Hud/pets/button");
+    EXPECT_TRUE(isBehindThePets());
+    tapOn("UserPeticon/userIcon");
+    EXPECT_FALSE(isBehindThePets());
+}
+
 TEST_F(CharacterPages, ALevelIsAskedForAtMostEveryTwoSeconds)
 {
     open();
