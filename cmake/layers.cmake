@@ -41,18 +41,24 @@ function(add_layer name)
     use_header_set(${name} ${ARG_HEADERS})
 endfunction()
 
-# add_tests(<name> <libraries>... [HEADERS <set>]) makes the program <name>_tests. CTest runs each test
-# in a process of its own, so a test finds the process-wide objects fresh.
+# add_tests(<name> <libraries>... [HEADERS <set>] [PARTS <number>] [ALONE]) makes the program <name>_tests. CTest runs
+# each test in a process of its own, so a test finds the process-wide objects fresh. Under the address sanitizer a
+# process takes longer to begin and end than most tests to run: there that many processes share them, unless the tests
+# only work ALONE.
 function(add_tests name)
-    cmake_parse_arguments(ARG "" "HEADERS" "" HEADERS test ${ARGN})
+    cmake_parse_arguments(ARG "ALONE" "HEADERS;PARTS" "" HEADERS test PARTS 4 ${ARGN})
     sources_below(sources ${CMAKE_CURRENT_SOURCE_DIR})
     add_executable(${name}_tests ${sources})
     target_link_libraries(${name}_tests PRIVATE ${ARG_UNPARSED_ARGUMENTS} test_support GTest::gtest_main)
     use_header_set(${name}_tests ${ARG_HEADERS})
+    # Loading a program at any address would cost each process some million relocations.
+    target_link_options(${name}_tests PRIVATE -no-pie)
     if(KESTAL_SANITIZE)
         target_sources(${name}_tests PRIVATE ${PROJECT_SOURCE_DIR}/tests/leak_check.cpp)
     endif()
-    if(NOT CMAKE_CROSSCOMPILING)
+    if(KESTAL_SANITIZE MATCHES address AND NOT ARG_ALONE)
+        add_parts(${name} ${ARG_PARTS} *)
+    elseif(NOT CMAKE_CROSSCOMPILING)
         discover_tests(${name} *)
     elseif(ARM_${name}_EMULATOR) # see tests/arm.cmake
         set_target_properties(${name}_tests PROPERTIES CROSSCOMPILING_EMULATOR "${ARM_${name}_EMULATOR}")
@@ -86,7 +92,7 @@ function(add_parts name number filter)
         math(EXPR index "${part} - 1")
         add_test(NAME ${name}.${part} COMMAND ${name}_tests --gtest_filter=${filter})
         set_tests_properties(${name}.${part} PROPERTIES TIMEOUT 1800 COST ${number}
-                             ENVIRONMENT "GTEST_TOTAL_SHARDS=${number};GTEST_SHARD_INDEX=${index}")
+                             ENVIRONMENT "LP_NUM_THREADS=0;GTEST_TOTAL_SHARDS=${number};GTEST_SHARD_INDEX=${index}")
     endforeach()
 endfunction()
 

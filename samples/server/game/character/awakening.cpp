@@ -9,7 +9,7 @@ namespace awake = kestal::gsp::skill::awake;
 
 // The rows of samples/features/character say the same.
 constexpr int kSkills[] = {800001, 800002, 800003, 800004};
-constexpr int kHighestLevel = 20, kMoneyPerLevel = 200;
+constexpr int kHighestLevel = 20, kMoneyPerAwakeLevel = 200;
 /// The role is awakened, and may train its awake skills.
 constexpr int kAwakened = 0b101;
 constexpr int kAsFarAsPossible = 2;
@@ -37,7 +37,7 @@ void train(Player& player, const awake::CUpgradeAwakeSkill& request)
         return;
     int& level = skill->second;
     const int before = level, highest = request.opertype == kAsFarAsPossible ? kHighestLevel : before + 1;
-    while (level < std::min(highest, kHighestLevel) && takeMoney(player, kMoneyPerLevel * (level + 1)))
+    while (level < std::min(highest, kHighestLevel) && takeMoney(player, kMoneyPerAwakeLevel * (level + 1)))
         ++level;
     if (level != before)
         player.send(awake::SUpgradeAwakeSkill(request.skillid, level));
