@@ -51,8 +51,10 @@ function(add_tests name)
     add_executable(${name}_tests ${sources})
     target_link_libraries(${name}_tests PRIVATE ${ARG_UNPARSED_ARGUMENTS} test_support GTest::gtest_main)
     use_header_set(${name}_tests ${ARG_HEADERS})
-    # Loading a program at any address would cost each process some million relocations.
-    target_link_options(${name}_tests PRIVATE -no-pie)
+    if(NOT CMAKE_CROSSCOMPILING)
+        # Loading a program at any address would cost each process some million relocations.
+        target_link_options(${name}_tests PRIVATE -no-pie)
+    endif()
     if(KESTAL_SANITIZE)
         target_sources(${name}_tests PRIVATE ${PROJECT_SOURCE_DIR}/tests/leak_check.cpp)
     endif()

@@ -55,15 +55,15 @@ on_arm(world WITH_GL)
 on_arm(dialogs WITH_GL)
 on_arm(scripts WITH_GL PARTS 2)
 on_arm(role WITH_GL)
-on_arm(bag WITH_GL WITHOUT
-       # They count windows from the start of the process.
-       Gains.ABetterSword* Gains.AReminder*)
+on_arm(bag WITH_GL)
 on_arm(pets WITH_GL)
 on_arm(character WITH_GL)
 on_arm(pet_services WITH_GL)
 on_arm(tooltips WITH_GL PARTS 2)
 on_arm(scene WITH_GL)
-on_arm(objects WITH_GL)
+on_arm(objects WITH_GL WITHOUT
+       # It looks at whole pictures.
+       Figures.ALostContext*)
 on_arm(movies WITH_GL)
 on_arm(battlers WITH_GL)
 on_arm(fight WITH_GL PARTS 2)

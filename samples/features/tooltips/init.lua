@@ -1,4 +1,4 @@
--- The reminders that are lit, as a row of seals. A tap on one does what it reminds of.
+-- The reminders that are lit, as a row of seals above the buttons. A tap on one does what it reminds of.
 local Reminders = require "ui.dialog".define("reminders.layout", "Reminders")
 
 local PLACES = 8
@@ -17,7 +17,7 @@ function Reminders:onCreate()
 end
 
 function Reminders:arrange()
-    local left = (PLACES - math.min(#self.lit, PLACES)) * 30
+    local left = (PLACES - math.min(#self.lit, PLACES)) * 60
     for place = 1, PLACES do
         local icon = self:child("icon" .. place)
         icon:setVisible(self.lit[place] ~= nil)
