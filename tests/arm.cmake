@@ -14,7 +14,8 @@ function(on_arm name)
         set(processor cortex-a9) # Debian's SDL2 needs a later one than ours
     endif()
     if(ARG_WITH_GL)
-        set(settings GALLIUM_NOOP=1)
+        # Its threaded mode writes into the caller's stack when it draws nothing.
+        set(settings GALLIUM_NOOP=1 GALLIUM_THREAD=0)
         if(NOT ARG_PARTS)
             set(ARG_PARTS 1)
         endif()
