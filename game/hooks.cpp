@@ -168,7 +168,7 @@ void fillItemHooks(ui::Hooks& hooks)
 void fillGuideHooks(ui::Hooks& hooks)
 {
     hooks.isGuideBlocking = [] { return GetNewRoleGuideManager() && GetNewRoleGuideManager()->NeedLockScreen(); };
-    hooks.isGuideFinished = isGuideFinish;
+    hooks.hasAutoBattle = hasAutoBattle;
 }
 
 } // namespace

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <type_traits>
+
 namespace aio {
 class Protocol;
 }
@@ -10,3 +12,12 @@ class Protocol;
 ///     use.itemkey = key;
 ///     Send(use);
 bool Send(const aio::Protocol& request);
+
+/// Sends a request that has only this one field: `sendWith(&team::CExpelMember::roleid, id)`.
+template <class Request, class Field>
+bool sendWith(Field Request::*field, std::type_identity_t<Field> value)
+{
+    Request request;
+    request.*field = value;
+    return Send(request);
+}

@@ -16,5 +16,6 @@ bool isInPvpBattle();
 /// The player is choosing the pet's command.
 bool isCommandingPet();
 
-/// Hides the dialog for the present battle and for all to come. `onBegin` is called after it has hidden for a new one.
+/// Hides the dialog during the present battle and all to come, and shows it again after each. `onBegin` is called after
+/// it has hidden for a new one.
 void hideInBattles(CDialog& dialog, std::function<void()> onBegin = {});

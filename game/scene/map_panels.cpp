@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr int kAutoBattleGuide = 30023;
-
 void openArenaPanels()
 {
     CallScriptFunction("BattleAutoDlg.DestroyDialog");
@@ -24,7 +22,7 @@ void closeContestAndArenaPanels()
     if (CPvpservice* race = CPvpservice::GetSingleton())
         race->DestroyDialog(); // closing would only hide it
     CallScriptFunction("CTaskTracingDialog.trySetVisibleTrue");
-    if (isGuideFinish(kAutoBattleGuide))
+    if (hasAutoBattle())
         CallScriptFunction("BattleAutoDlg.getInstanceAndShow");
     CPartnerMiniDlg::OnExit();
     CPartnerInfoDlg::OnExit();

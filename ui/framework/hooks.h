@@ -40,7 +40,7 @@ struct Hooks {
 
     // The new player's guide.
     Hook<bool()> isGuideBlocking;
-    Hook<bool(int guideId)> isGuideFinished;
+    Hook<bool()> hasAutoBattle;
 
     /// Only the exam's own message boxes come up meanwhile.
     Hook<bool()> isInExam;

@@ -15,9 +15,6 @@ using namespace app::order;
 
 namespace {
 
-/// The guide that brings in the automatic battle.
-constexpr int kAutoBattleGuide = 30023;
-
 /// How far the loading bar has come when each part of the main screen is open.
 constexpr float kBarAfterPart[] = {33, 37, 39, 41, 45, 51};
 static_assert(std::size(kBarAfterPart) == std::size(kMainScreen));
@@ -25,7 +22,7 @@ constexpr float kBarStep = 2;
 
 void showAutoBattleSwitch()
 {
-    if (ui::hooks().isGuideFinished(kAutoBattleGuide))
+    if (ui::hooks().hasAutoBattle())
         CallScriptFunction("BattleAutoDlg.getInstanceAndShow");
     else
         CallScriptFunction("BattleAutoDlg.CSetVisible", false);

@@ -9,6 +9,7 @@
 #include "game/handling.h"
 #include "game/npc/shop/quick_buy.h"
 #include "game/role/data/role_data.h"
+#include "game/role/items/item_type.h"
 #include "game/role/role.h"
 #include "game/social/chat/chat.h"
 #include "game/ui/icons/icon_manager.h"
@@ -22,7 +23,6 @@ using kestal::gsp::item::GetCItemAttrTableInstance;
 
 namespace {
 
-constexpr int kDiggingTool = 36124;
 constexpr int kQuickDigs = 5;
 constexpr float kFindFlightTime = 1;
 /// A strip cell's id holds the item and, in its last digit, the grade.
@@ -41,7 +41,7 @@ void CAntiqueDlg::OnCreate()
 {
     m_strip->EnableHorzScrollBar(true);
     m_strip->EnableAllChildDrag(&*m_strip);
-    const int toolIcon = GetCItemAttrTableInstance().getRecorder(kDiggingTool).icon;
+    const int toolIcon = GetCItemAttrTableInstance().getRecorder(kDiggingSpade).icon;
     m_toolPicture->setProperty("Image", GetIconManager()->GetImagePathByID(toolIcon));
     for (int card = 0; card < kCardCount; ++card) {
         m_flyers[card]->hide();
@@ -82,13 +82,13 @@ void CAntiqueDlg::RefreshAllMapName()
 
 void CAntiqueDlg::HandleDiscoverAntiqueBtnClicked()
 {
-    if (bagItemCount(kDiggingTool) > 0)
+    if (bagItemCount(kDiggingSpade) > 0)
         dig(1);
 }
 
 void CAntiqueDlg::HandleQuicklyAntiqueBtnClicked()
 {
-    if (bagItemCount(kDiggingTool) < kQuickDigs)
+    if (bagItemCount(kDiggingSpade) < kQuickDigs)
         ChatTip(kTooFewToolsTip);
     else
         dig(kQuickDigs);
@@ -100,7 +100,7 @@ void CAntiqueDlg::HandleClipMapCell(int card)
         return ChatTip(kStillDiggingTip);
     if (!m_hasCards || !m_cards[card].isFaceUp())
         return;
-    if (bagItemCount(kDiggingTool) == 0)
+    if (bagItemCount(kDiggingSpade) == 0)
         ChatTip(kNoToolTip);
     else
         dig(1, card);
@@ -108,15 +108,13 @@ void CAntiqueDlg::HandleClipMapCell(int card)
 
 void CAntiqueDlg::HandleClickBaoChanCell()
 {
-    CGreenChannel::Offer(kDiggingTool);
+    CGreenChannel::Offer(kDiggingSpade);
 }
 
 void CAntiqueDlg::dig(int times, std::optional<int> card)
 {
     m_chosenCard = card;
-    npc::CDigAntique request;
-    request.num = times;
-    Send(request);
+    sendWith(&npc::CDigAntique::num, times);
 }
 
 bool CAntiqueDlg::isAntiqueKind(int kind)
@@ -228,12 +226,12 @@ void CAntiqueDlg::HandleClickAntiqueCell(int place)
 
 void CAntiqueDlg::RefrehBaoChanNum()
 {
-    ui::setText(*m_toolCount, std::to_string(bagItemCount(kDiggingTool)));
+    ui::setText(*m_toolCount, std::to_string(bagItemCount(kDiggingSpade)));
 }
 
 void CAntiqueDlg::OnItemNumChangeNotify(const ItemIDParameter& item)
 {
-    if (item.baseid == kDiggingTool)
+    if (item.baseid == kDiggingSpade)
         RefrehBaoChanNum();
 }
 

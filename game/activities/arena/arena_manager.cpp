@@ -66,9 +66,7 @@ void CPKManager::RequestPk(int rank, int64_t roleId)
 
 void CPKManager::RequestReward(int reward)
 {
-    battle::CReqTakeAward request;
-    request.awardid = static_cast<int8_t>(reward);
-    Send(request);
+    sendWith(&battle::CReqTakeAward::awardid, static_cast<int8_t>(reward));
 }
 
 void CPKManager::RequestRankList() const

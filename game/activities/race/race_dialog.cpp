@@ -68,16 +68,12 @@ void CPvpservice::SendRefreshRequest()
 
 void CPvpservice::openChest(int index)
 {
-    spvp::COpenChest request;
-    request.chest = static_cast<int8_t>(index + 1);
-    Send(request);
+    sendWith(&spvp::COpenChest::chest, static_cast<int8_t>(index + 1));
 }
 
 void CPvpservice::HandleMatchBtnClick()
 {
-    spvp::CReadyFight request;
-    request.ready = !m_isReady;
-    Send(request);
+    sendWith(&spvp::CReadyFight::ready, !m_isReady);
 }
 
 void CPvpservice::RefreshChestState(int chest, int state)

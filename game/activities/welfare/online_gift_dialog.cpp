@@ -51,9 +51,7 @@ void COnLineWelfareDlg::SendGetGift()
 {
     if (GetScene() && GetScene()->IsInPrison())
         return ShowTip(kInPrisonTip);
-    kestal::gsp::item::COpenOnlineGift request;
-    request.giftid = m_giftId;
-    Send(request);
+    sendWith(&kestal::gsp::item::COpenOnlineGift::giftid, m_giftId);
     OnClose();
 }
 

@@ -138,9 +138,7 @@ void CPartnerRecordDlg::HandleOKButtonClicked()
         base::logVerbose("zoneId: %d, stageId: %d, npcId: %d", m_tier, m_stage, partner);
         const auto& row = kestal::gsp::fuben::GetCParnterNpcConfigTableInstance().getRecorder(partner);
         base::logVerbose("npc name:%s", gui::fromWide(row.name).c_str());
-        enchou::CEnterEnChouZone request;
-        request.zoneid = m_tier;
-        Send(request);
+        sendWith(&enchou::CEnterEnChouZone::zoneid, m_tier);
     }
 }
 

@@ -70,7 +70,5 @@ void CEnChouRewardDlg::HandleBtnClicked()
 {
     if (!m_award)
         return;
-    kestal::gsp::instancezone::enchou::CDrawReward request;
-    request.awardid = *m_award;
-    Send(request);
+    sendWith(&kestal::gsp::instancezone::enchou::CDrawReward::awardid, *m_award);
 }

@@ -123,6 +123,7 @@ public:
     void ClearHitBack();
     void FlyOut();
     void RunRollAction(int delta);
+    void ActionReturnHurt();
 
     // Actions: actions.cpp. A speed above 1 is slower.
     using CComponentsObject::PlayAction;
@@ -139,7 +140,6 @@ public:
     void ReadyBattleDemo();
     void SetBattleAttackFinish(bool finished);
     void ActionRunaway();
-    void ActionReturnHurt();
     /// The weapon's effect for a spell.
     void PlayMagicEffect() { playWeaponEffect(true); }
     /// Once, on itself. Takes the names that begin with "3d" too, and an empty one.

@@ -39,7 +39,6 @@ constexpr int kAttackOnPlayer = 21;
 constexpr int kAttackOnPlayerTip = 120006;
 constexpr int kCrossServerBattle = 61;
 constexpr int kStopWatchingText = 728;
-constexpr int kAutoBattleGuide = 30023;
 
 /// A dialog that is closed meanwhile stays closed.
 template <class Dialog>
@@ -187,7 +186,7 @@ void CBattleManager::EndBattleScene()
 
 void CBattleManager::restoreScreen()
 {
-    if (isGuideFinish(kAutoBattleGuide))
+    if (hasAutoBattle())
         CallScriptFunction("BattleAutoDlg.getInstanceAndShow");
     CallScriptFunction("BattleAutoFightDlg.CSetVisible", false);
     CallScriptFunction("ShowHide.EndBattle");
@@ -245,9 +244,7 @@ void CBattleManager::RequestLeaveBattle()
         Send(kestal::gsp::battle::CEndWatchBattle());
         return;
     }
-    kestal::gsp::battle::CEndWatchCrossBattle leave;
-    leave.watchid = m_watchId;
-    Send(leave);
+    sendWith(&kestal::gsp::battle::CEndWatchCrossBattle::watchid, m_watchId);
 }
 
 void CBattleManager::AddExitWatchBtn()

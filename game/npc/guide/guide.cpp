@@ -10,6 +10,11 @@ bool isGuideFinish(int guideId)
     return GetNewRoleGuideManager() && GetNewRoleGuideManager()->isGuideFinish(guideId);
 }
 
+bool hasAutoBattle()
+{
+    return isGuideFinish(kAutoBattleGuide);
+}
+
 void startGuide(int guideId)
 {
     if (CNewRoleGuideManager* guides = GetNewRoleGuideManager())

@@ -8,6 +8,8 @@ class Window;
 
 /// May report a guide that the role has outgrown to the server.
 bool isGuideFinish(int guideId);
+/// Its guide has brought in the automatic battle.
+bool hasAutoBattle();
 /// Shows it now, or as soon as its target is there.
 void startGuide(int guideId);
 /// Ends the guide that locks the screen.

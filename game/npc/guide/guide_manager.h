@@ -13,6 +13,8 @@ namespace kestal::gsp::task {
 struct CArrowEffect;
 }
 
+inline constexpr int kAutoBattleGuide = 30023;
+
 /// Points a new player at one thing at a time; a guide is a row of CArrowEffect. A modal guide puts its words beside a
 /// window and swallows all touches elsewhere, until that window is used or gone, or ten seconds have passed. A particle
 /// guide only circles its window. Guides wait in a queue until the server has told which were shown before, and until
@@ -123,8 +125,6 @@ private:
 
     void startParticleGuide(const GuideTarget& target);
     Lorivane::IEffect* addParticle(gui::Window& window);
-
-    static constexpr int kAutoBattleGuide = 30023;
 
     std::set<int> m_finished;
     bool m_knowsShownGuides = false;

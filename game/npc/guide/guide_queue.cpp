@@ -1,10 +1,11 @@
 #include "app/script/calls.h"
+#include "app/session/send.h"
 #include "config/rules/quests.h"
 #include "config/task.h"
 #include "game/battle/battle.h"
+#include "game/npc/guide/guide.h"
 #include "game/npc/guide/guide_manager.h"
 #include "game/role/role.h"
-#include "game/social/send_with.h"
 #include "protocol/common.h"
 
 #include <algorithm>
@@ -127,7 +128,7 @@ void CNewRoleGuideManager::TakeShownGuides(const std::set<int>& ids)
 
 void CNewRoleGuideManager::UnLockBtn()
 {
-    if (isGuideFinish(kAutoBattleGuide) && !isInBattle())
+    if (hasAutoBattle() && !isInBattle())
         CallScriptFunction("BattleAutoDlg.getInstanceAndShow");
     CallScriptFunction("ShowHide.NewRoleGuide");
 }

@@ -11,7 +11,6 @@
 #include "game/panels/pet_services/transfer.h"
 #include "game/role/data/role_data.h"
 #include "game/role/role.h"
-#include "game/social/send_with.h"
 #include "game/social/team/team.h"
 #include "game/social/team/team_manager.h"
 #include "protocol/npc.h"

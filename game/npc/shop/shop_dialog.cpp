@@ -20,7 +20,6 @@ using namespace kestal::gsp;
 namespace {
 
 constexpr int kBuyText = 2090, kBuyAndUseText = 2093, kExchangeTabText = 2494;
-constexpr int kBagExpansionItem = 36067;
 constexpr int kCountDigits = 3;
 
 } // namespace
@@ -112,7 +111,7 @@ void CNpcSellItemDlg::BuyExpandCapacityItem(ExpandCapacityType what)
     m_npcKey = m_shopId = -1;
     GetWindow()->moveToFront();
     if (what == eExpandBagCapacity)
-        open(kind, {{kBagExpansionItem, kind.priceOf(kBagExpansionItem)}});
+        open(kind, {{kFirstBagExpansion, kind.priceOf(kFirstBagExpansion)}});
     else if (const CMainRoleDataManager* role = GetMainRoleDataManager())
         open(kind, kind.wares(role->GetPetCapacity()), 1);
 }

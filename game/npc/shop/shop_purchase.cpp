@@ -20,7 +20,7 @@ constexpr int kNothingChosenTip = 140948, kTooLittleMoneyTip = 100003, kBagFullT
 constexpr uint32_t kBeyondBalance = 0xFFFF0000;
 
 /// Of no use to a beginner, who is asked first.
-constexpr int kBaoChan = 36124, kBaoChanLevel = 40, kReallyBuyBaoChanTip = 142619;
+constexpr int kSpadeLevel = 40, kReallyBuySpadeTip = 142619;
 
 } // namespace
 
@@ -162,8 +162,8 @@ void CNpcSellItemDlg::SendBuyItemMsg()
 {
     const int itemId = m_selected->ware().itemId;
     const auto order = std::bind_front(&shop::Kind::sendOrder, m_kind, m_npcKey, itemId, count());
-    if (itemId == kBaoChan && mainRoleLevel() < kBaoChanLevel && m_kind->buysBack()) {
-        Ask(this, eConfirmBuyBaoChan, TipText(kReallyBuyBaoChanTip), order);
+    if (itemId == kDiggingSpade && mainRoleLevel() < kSpadeLevel && m_kind->buysBack()) {
+        Ask(this, eConfirmBuyBaoChan, TipText(kReallyBuySpadeTip), order);
         return;
     }
     order();

@@ -1,5 +1,6 @@
 #include "game/npc/talk/npc_tips_dialog.h"
 
+#include "app/session/send.h"
 #include "config/item.h"
 #include "config/role.h"
 #include "game/npc/quests/quest_requests.h"
@@ -11,7 +12,6 @@
 #include "game/role/role.h"
 #include "game/scene/objects/npcs/npc.h"
 #include "game/scene/scene.h"
-#include "game/social/send_with.h"
 #include "game/ui/timed_bar/timed_bar.h"
 #include "protocol/npc.h"
 #include "ui/boxes/ask.h"

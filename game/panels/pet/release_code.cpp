@@ -75,9 +75,7 @@ void CFreePetWiteCodeDlg::FreePet()
 void CFreePetWiteCodeDlg::DeleteRole()
 {
     if (gui::toInt(*m_entry) == m_code) {
-        kestal::gsp::CDeleteRole request;
-        request.roleid = m_roleId;
-        Send(request);
+        sendWith(&kestal::gsp::CDeleteRole::roleid, m_roleId);
     } else {
         ShowTip(kWrongRoleCodeTip);
         drawCode();

@@ -1,12 +1,12 @@
 #include "game/panels/pet_services/egg_box.h"
 
 #include "app/services/operate_state.h"
+#include "app/session/send.h"
 #include "config/pet.h"
 #include "game/battle/battle.h"
 #include "game/panels/pet_services/island_request.h"
 #include "game/role/data/role_data.h"
 #include "game/social/chat/chat.h"
-#include "game/social/send_with.h"
 #include "protocol/pet.h"
 #include "ui/boxes/ask.h"
 #include "ui/boxes/message_manager.h"

@@ -17,7 +17,6 @@
 
 namespace {
 
-constexpr int kPlainPill = 31002, kHighPill = 31087;
 constexpr int kLastLevelOfPlainPill = 94;
 constexpr int kHighPillText = 2134, kPlainPillText = 2135, kRebornLevelText = 2142, kRebirthCaption = 2144;
 constexpr PetKindStrings kRebornKindTexts{.baby = 2138, .other = 2139, .bound = 2140, .beforeBound = L""};
@@ -108,7 +107,7 @@ void CPetReturnDlg::UpdataHuanTongDanNum()
 {
     const stMainPetData* pet = carriedPet(m_key);
     const bool isHigh = needsHighPill(pet);
-    const int pill = isHigh ? kHighPill : kPlainPill;
+    const int pill = isHigh ? kHighRebirthPill : kRebirthPill;
     const int count = GetRoleItemManager() ? GetRoleItemManager()->GetNotLockItemTotalNumByBaseID(pill) : 0;
     ui::setText(*m_pillName, gui::fromWide(StringText(isHigh ? kHighPillText : kPlainPillText)));
     ItemView::show(*m_pill, pill);
@@ -130,7 +129,7 @@ void CPetReturnDlg::HandleHuanTong()
 
 void CPetReturnDlg::OnItemNumChangeNotify(const ItemIDParameter& item)
 {
-    if (item.baseid == kPlainPill || item.baseid == kHighPill)
+    if (item.baseid == kRebirthPill || item.baseid == kHighRebirthPill)
         UpdataHuanTongDanNum();
 }
 

@@ -1,12 +1,12 @@
 #include "game/panels/pet_services/transfer.h"
 
+#include "app/session/send.h"
 #include "config/pet.h"
 #include "config/rules/pets.h"
 #include "game/panels/pet/kit/pet_fields.h"
 #include "game/panels/pet/kit/refusals.h"
 #include "game/role/data/role_data.h"
 #include "game/role/role.h"
-#include "game/social/send_with.h"
 #include "gui/text/strings.h"
 #include "protocol/pet.h"
 #include "ui/effects/ui_effects.h"

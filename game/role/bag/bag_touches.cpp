@@ -155,7 +155,7 @@ void CMainPackDlg::HandleUseItem(CRoleItem& item)
     const auto held = hold();
     if (CallScriptFunction("UseItemHandler.useItem", item.GetBag(), item.GetKey()))
         return;
-    if (item.GetBaseID() == kTreasureToad) {
+    if (item.GetBaseID() == kDiggingSpade) {
         OnClose();
         return CToolTipsDlg::OnExit();
     }

@@ -79,7 +79,5 @@ int CRoleItemManager::GetLeftSafetyTime() const
 
 void CRoleItemManager::RequestClearPassword(bool force)
 {
-    item::security::CClearProtectPassword request;
-    request.action = force ? 0 : 3;
-    Send(request);
+    sendWith(&item::security::CClearProtectPassword::action, force ? 0 : 3);
 }

@@ -12,8 +12,6 @@ constexpr int kColdIron = 0x37;
 constexpr int kCrystal = 0x57;
 constexpr int kPetItemsToUse[] = {0x11, 0x21, 0x31, 0x71};
 
-constexpr int kRebirthPill = 31002;
-constexpr int kOtherRebirthPill = 31087;
 constexpr ItemIds kFactionAttackItems{50030, 50032};
 constexpr ItemIds kFactionRepairItems{50033, 50035};
 
@@ -114,7 +112,7 @@ std::wstring CRoleItemManager::GetEquipTypeName(int slot) const
 
 int CRoleItemManager::GetSelectedHuanTongDan(bool alternative) const
 {
-    const int pill = alternative ? kOtherRebirthPill : kRebirthPill;
+    const int pill = alternative ? kHighRebirthPill : kRebirthPill;
     return keyOf(firstBoundOrLast(all(BagTypes::BAG, unlocked(among({pill})))));
 }
 

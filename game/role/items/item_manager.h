@@ -192,7 +192,7 @@ public:
     static void PlayItemSound(const CRoleItem* item, ItemSound kind);
     void PlayUseItemEffect(const CRoleItem& item, bool atPointer) const;
 
-    // Equipment: equipment_offers.cpp, star_suit.cpp.
+    // Equipment: equipment.cpp, equipment_offers.cpp, star_suit.cpp.
     static bool IsEquipSuitRole(int baseId);
     void RequestEquipTipsInfo() const;
     /// False when data was missing: it has been asked for, try again when it is there.

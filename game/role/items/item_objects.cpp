@@ -22,8 +22,7 @@ bool isTreasureMap(int baseId)
 
 bool isPetSoul(const item::CItemAttr& row)
 {
-    return row.id == 50163 || row.id == 50202 || row.itemtypeid == 0x177 || row.itemtypeid == 0x277 ||
-           row.itemtypeid == 0x377;
+    return isUntypedPetSoul(row.id) || row.itemtypeid == 0x177 || row.itemtypeid == 0x277 || row.itemtypeid == 0x377;
 }
 
 const item::CFoodAndDrugEffect& consumableRow(int baseId)
@@ -98,7 +97,7 @@ std::unique_ptr<tObject> objectByKind(int id, int itemType, int tableType)
     case eItemTypeGrocery: {
         auto grocery = std::make_unique<GroceryObject>();
         grocery->description = item::GetCGroceryEffectTableInstance().getRecorder(id).effect;
-        grocery->bNeedRequireData = isTreasureMap(id) || kFlyFlags.has(id) || id == kTreasureToad ||
+        grocery->bNeedRequireData = isTreasureMap(id) || kFlyFlags.has(id) || id == kDiggingSpade ||
                                     kCountedGoods.has(id) || kFeastDishes.has(id) || isAntiqueItem(itemType);
         return grocery;
     }
@@ -191,7 +190,7 @@ void GroceryObject::read(const OctetsStream& tips)
         tips >> usesLeft >> suppliesLeft;
     } else if (isTreasureMap(data.id)) {
         tips >> mapid >> x >> y;
-    } else if (data.id == kTreasureToad) {
+    } else if (data.id == kDiggingSpade) {
         tips >> mapid >> x >> y >> npcid;
     } else if (kFeastDishes.has(data.id)) {
         name = readText(tips);

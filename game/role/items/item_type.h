@@ -78,10 +78,18 @@ inline constexpr int kResetPointItem = 36026;
 inline constexpr int kPaidResetPointItem = 36070;
 inline constexpr int kFlyRune = 36000;
 inline constexpr int kFirstBagExpansion = 36067;
-inline constexpr int kTreasureToad = 36124;
+inline constexpr int kDiggingSpade = 36124;
+inline constexpr int kRebirthPill = 31002;
+inline constexpr int kHighRebirthPill = 31087;
 inline constexpr int kSmallFlagSupply = 36258;
 inline constexpr int kFullFlagSupply = 36259;
 inline constexpr int kGuideNotesItem = 50205;
+
+/// Pet souls whose item type doesn't tell.
+constexpr bool isUntypedPetSoul(int baseId)
+{
+    return baseId == 50163 || baseId == 50202;
+}
 
 /// What a fly flag holds.
 inline constexpr int kMostFlights = 30;

@@ -164,7 +164,5 @@ bool CMainCharacter::PickUpCursorOperate(CSceneObject* object)
 
 void CMainCharacter::pickUp(int64_t item)
 {
-    kestal::gsp::move::CPickUpItem request;
-    request.dropid = item;
-    Send(request);
+    sendWith(&kestal::gsp::move::CPickUpItem::dropid, item);
 }

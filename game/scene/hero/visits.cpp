@@ -50,9 +50,7 @@ bool CMainCharacter::OnVisitNpc(CNpc* npc)
     GetMainRoleDataManager()->lastVisitedNpc = npc->GetID();
     askToVisit(*npc);
     TurnTo(npc);
-    gsp::move::CRoleTurn turn;
-    turn.dir = GetDirection();
-    Send(turn);
+    sendWith(&gsp::move::CRoleTurn::dir, GetDirection());
     return true;
 }
 

@@ -26,9 +26,7 @@ constexpr int kUnbreakableMovies[] = {18888, 18994, 18996};
 
 void reportEnd(int id)
 {
-    kestal::gsp::CEndPlayCG report;
-    report.movieid = id;
-    Send(report);
+    sendWith(&kestal::gsp::CEndPlayCG::movieid, id);
 }
 
 } // namespace

@@ -7,7 +7,7 @@
 #include "game/scene/objects/looks.h"
 
 /// A model drawn on the screen instead of in the world, as dialogs show characters and pets. To put one into a
-/// window, see "game/ui/window_sprites.h". With a shape that has no row it shows nothing. GL thread only.
+/// window, see "game/ui/sprites/window_sprites.h". With a shape that has no row it shows nothing. GL thread only.
 class CUISprite : public base::Life {
 public:
     using CPOINT = Lorivane::CPOINT;

@@ -98,9 +98,8 @@ void ChatLinks::HandleTipsLinkClick(const gui::TipsTarget& link)
         if (asAsked(link.type) == ShowInfo::SHOW_ITEM)
             showTips(tap, *payload);
     } else if (!isRequested(link.roleId, link.key)) {
-        msg::CRequestMsgItemTips request;
-        request.showinfo = ShowInfo(ShowInfo::SHOW_ITEM, link.roleId, link.shopId, link.counterId, link.key);
-        Send(request);
+        sendWith(&msg::CRequestMsgItemTips::showinfo,
+                 ShowInfo(ShowInfo::SHOW_ITEM, link.roleId, link.shopId, link.counterId, link.key));
         m_request = tap;
     }
 }

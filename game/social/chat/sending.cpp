@@ -1,4 +1,5 @@
 #include "app/script/calls.h"
+#include "app/session/send.h"
 #include "base/clock.h"
 #include "base/numbers.h"
 #include "config/item.h"
@@ -8,7 +9,6 @@
 #include "game/scene/scene.h"
 #include "game/social/chat/chat_manager.h"
 #include "game/social/chat/windows/chat_window.h"
-#include "game/social/send_with.h"
 #include "gui/text/strings.h"
 #include "platform/app.h"
 #include "protocol/gm.h"

@@ -1,10 +1,10 @@
 #include "game/social/friends/friends_manager.h"
 
 #include "app/script/calls.h"
+#include "app/session/send.h"
 #include "config/npc.h"
 #include "game/scene/objects/characters/character.h"
 #include "game/scene/scene.h"
-#include "game/social/send_with.h"
 #include "game/ui/icons/icon_manager.h"
 #include "protocol/friends.h"
 #include "ui/boxes/ask.h"

@@ -1,7 +1,7 @@
+#include "app/session/send.h"
 #include "app/settings/game_config.h"
 #include "game/activities/exam/exam_manager.h"
 #include "game/social/chat/chat.h"
-#include "game/social/send_with.h"
 #include "game/social/team/team.h"
 #include "game/social/team/team_manager.h"
 #include "protocol/team.h"

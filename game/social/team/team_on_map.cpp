@@ -1,10 +1,10 @@
 // What the team means for the characters on the map.
 
+#include "app/session/send.h"
 #include "game/battle/battle.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/main_character.h"
 #include "game/scene/scene.h"
-#include "game/social/send_with.h"
 #include "game/social/team/team_manager.h"
 #include "protocol/team.h"
 

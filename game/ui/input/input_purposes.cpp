@@ -240,9 +240,7 @@ void CInPutDialog::sendPassword()
         request.targetid = m_target;
         Send(request);
     } else {
-        item::security::CEnterProtectFunction request;
-        request.digest = digest;
-        Send(request);
+        sendWith(&item::security::CEnterProtectFunction::digest, digest);
     }
     OnClose();
 }
@@ -293,8 +291,6 @@ void CInPutDialog::HandleConfirmClearPassword()
 
 void CInPutDialog::requestClearing(int action)
 {
-    item::security::CClearProtectPassword request;
-    request.action = static_cast<int8_t>(action);
-    Send(request);
+    sendWith(&item::security::CClearProtectPassword::action, static_cast<int8_t>(action));
     OnClose();
 }

@@ -6,6 +6,7 @@
 #include "config/rules/items.h"
 #include "config/rules/text_fields.h"
 #include "config/skill.h"
+#include "game/role/items/item_type.h"
 #include "ui/tips/tips.h"
 
 using namespace kestal::gsp;
@@ -176,7 +177,7 @@ int CPetsoulTipsMaker::MakeTips(int itemId, tObject*)
 {
     const Row row = rowOf(itemId);
     head().line(kLevelText, row.level);
-    if (isPetSoul(itemId))
+    if (isUntypedPetSoul(itemId))
         line(kSoulText);
     line(kEffectText, row.effectdes).separator();
     return 1;

@@ -52,7 +52,6 @@ struct CTaskitemTipsMaker : CTipsMaker {
 struct CPetsoulTipsMaker : CTipsMaker {
     using CTipsMaker::CTipsMaker;
     int MakeTips(int itemId, tObject* data) override;
-    static bool isPetSoul(int itemId) { return itemId == 50202 || itemId == 50163; }
 };
 
 struct CPetstarTipsMaker : CTipsMaker {

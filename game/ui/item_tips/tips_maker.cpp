@@ -10,6 +10,7 @@
 #include "config/texts.h"
 #include "game/role/data/attributes.h"
 #include "game/role/items/bag_walks.h"
+#include "game/role/items/item_type.h"
 #include "game/role/role.h"
 #include "game/ui/item_tips/equipment_tips.h"
 #include "game/ui/item_tips/kind_makers.h"
@@ -25,7 +26,7 @@ using Row = CTipsMaker::Row;
 
 constexpr int kGainText = 140, kGainEndText = 141, kAtNpcText = 142, kAtPlaceText = 143, kOnMapText = 144,
               kOnMapEndText = 145;
-constexpr int kEnergyPill = 50107, kVigourPill = 50108, kGainsByLevel = 50079, kClueItem = 36124;
+constexpr int kEnergyPill = 50107, kVigourPill = 50108, kGainsByLevel = 50079;
 constexpr int kWithoutDescription = 36278;
 constexpr ItemIds kDescribedByParameter{32032, 32034};
 
@@ -90,7 +91,7 @@ std::wstring placeText(int itemId, const GroceryObject& data)
 {
     const bool isTreasureMap = itemId == 36017 || itemId == 36018 || itemId == 36638;
     if (!isTreasureMap)
-        return itemId == kClueItem ? clueText(data) : L"";
+        return itemId == kDiggingSpade ? clueText(data) : L"";
     const auto& map = map::GetCMapConfigTableInstance().getRecorder(data.mapid);
     return map.id == kNoId ? L"" : map.mapName + pointText(data.x, data.y);
 }
@@ -149,7 +150,7 @@ bool CTipsMaker::MakeTips(int itemId, gui::RichEditbox& box, tObject* data, bool
         return false;
     box.show();
     box.Clear();
-    if (CPetsoulTipsMaker::isPetSoul(itemId))
+    if (isUntypedPetSoul(itemId))
         CPetsoulTipsMaker(box).MakeTips(itemId, data);
     if (const auto maker = makerFor(row, box))
         maker->MakeTips(itemId, data);

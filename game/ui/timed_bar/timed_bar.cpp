@@ -156,9 +156,7 @@ void CReadTimeProgressBarDlg::EndReadTime()
 void CReadTimeProgressBarDlg::report(const Task& task)
 {
     if (task.target == 0 || task.kind == kDigging) {
-        task::CTreasuremapEnd request;
-        request.actiontype = task.kind;
-        Send(request);
+        sendWith(&task::CTreasuremapEnd::actiontype, task.kind);
     } else if (task.kind == kTaskItem) {
         const int key = static_cast<int>(task.target);
         const CRoleItemManager* items = GetRoleItemManager();

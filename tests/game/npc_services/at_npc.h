@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/session/send.h"
 #include "game/npc/services/npc_dialog.h"
 #include "game/role/data/role_data.h"
 #include "game/role/items/item_manager.h"
@@ -7,7 +8,6 @@
 #include "game/scene/main_character.h"
 #include "game/scene/objects/npcs/npc.h"
 #include "game/scene/scene.h"
-#include "game/social/send_with.h"
 #include "protocol/item.h"
 #include "protocol/npc.h"
 #include "samples/server/game/role/role.h"

@@ -41,7 +41,7 @@ TEST_F(Wiring, NoSlotOrHookIsEmptyAndEveryMessageThatNeedsOneHasAHandler)
     EXPECT_THAT(emptyAmong(dialogs.isLoadingMap, dialogs.isDreaming, dialogs.distanceFromMainCharacter,
                            dialogs.addToMessageChannel, dialogs.addToSystemChannel, dialogs.isPlayingNewItem,
                            dialogs.playNewItem, dialogs.closeNewItemDialog, dialogs.isGuideBlocking,
-                           dialogs.isGuideFinished, dialogs.isInExam, dialogs.battleSkillTip, dialogs.draggedItemDialog,
+                           dialogs.hasAutoBattle, dialogs.isInExam, dialogs.battleSkillTip, dialogs.draggedItemDialog,
                            dialogs.draggedItemCell, dialogs.destroyDraggedItem, dialogs.putDraggedItemBack),
                 testing::IsEmpty());
     // The game has no clipboard, and nothing to do for the other kinds of link.

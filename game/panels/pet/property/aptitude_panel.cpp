@@ -101,9 +101,7 @@ void CPetAptitudeDlg::HandlePetIdolBtnClick()
         return;
     if (const stMainPetData* idol = GetMainRoleDataManager()->GetPetIdol(m_key))
         return CPetInfoDialog::GetSingletonDialog()->SetCurrentPet(*idol);
-    kestal::gsp::pet::CRequestPetIdol request;
-    request.petkey = m_key;
-    Send(request);
+    sendWith(&kestal::gsp::pet::CRequestPetIdol::petkey, m_key);
 }
 
 void CPetAptitudeDlg::HandleIllustrationBtnClick()
