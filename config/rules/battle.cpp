@@ -18,7 +18,6 @@ namespace {
 
 constexpr int kPositionsPerSide = 14;
 constexpr int kPositionsWithBuff = 5;
-constexpr int kFirstWatcherPosition = 31;
 
 const battle::CFormationbaseConfig& formationRow(int formation)
 {
@@ -26,17 +25,6 @@ const battle::CFormationbaseConfig& formationRow(int formation)
 }
 
 } // namespace
-
-Spot BattleLayout::standSpot(int formation, int position) const
-{
-    const int standNumber = itemOr(formationRow(formation).formation, position - 1LL);
-    return scaled(itemOr(row->positionsByresolution, standNumber - 1LL));
-}
-
-Spot BattleLayout::watcherSpot(int position) const
-{
-    return scaled(itemOr(row->positionsBywatch, int64_t{position} - kFirstWatcherPosition));
-}
 
 Spot BattleLayout::scaled(std::wstring_view spot) const
 {

@@ -20,10 +20,6 @@ struct BattleLayout {
     const kestal::gsp::SystemSetting::Resolution* row;
     float scale = 1;
 
-    /// Where the battler at `position` stands in a formation.
-    Spot standSpot(int formation, int position) const;
-    /// Watchers have the positions from 31 on.
-    Spot watcherSpot(int position) const;
     /// Scales "x;y"; any other text is the corner.
     Spot scaled(std::wstring_view spot) const;
 };

@@ -59,16 +59,6 @@ plat::PixelFormat toPlatformFormat(QZTEXTURE_FORMAT format)
     }
 }
 
-plat::PixelFormat toPlatformFormat(QZPIXEL_FORMAT format)
-{
-    switch (format) {
-    case QZPIXFMT_A8R8G8B8: return plat::PixelFormat::RGBA8888;
-    case QZPIXFMT_R5G6B5: return plat::PixelFormat::RGB565;
-    case QZPIXFMT_A4R4G4B4: return plat::PixelFormat::RGBA4444;
-    default: return plat::PixelFormat(format);
-    }
-}
-
 int rowPitch(QZTEXTURE_FORMAT format, int width)
 {
     const auto padded = [](int count) { return (count + 3) & ~3; };

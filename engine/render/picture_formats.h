@@ -17,7 +17,6 @@ std::optional<SniffedPicture> GetCreateTextureFormatFromFileInMemory(base::ByteV
 
 // A format without a counterpart keeps its number.
 plat::PixelFormat toPlatformFormat(QZTEXTURE_FORMAT format);
-plat::PixelFormat toPlatformFormat(QZPIXEL_FORMAT format);
 
 /// The bytes of one row; 0 for a format that has no such measure.
 int rowPitch(QZTEXTURE_FORMAT format, int width);

@@ -56,20 +56,15 @@ TEST_F(Rules, Texts)
 
 TEST_F(Rules, BattleLayouts)
 {
-    EXPECT_EQ(battleLayoutFor(800, 0).standSpot(1, 1), Spot{});
-    writeRows("SystemSetting.Resolution",
-              row("id='0' longa='0' wide='0'") + row("id='1' longa='1024' wide='768'") +
-                  row("id='2' longa='640' wide='360'",
-                      texts("positionsByresolution", {"1;2;3", "10;20"}) + texts("positionsBywatch", {"5;6"})) +
-                  row("id='3' longa='1920' wide='1080'"));
-    writeRows("battle.CFormationbaseConfig", row("id='1'", ints("formation", {2, 1, 9})));
+    EXPECT_EQ(battleLayoutFor(800, 0).scaled(L"1;2"), (Spot{1, 2}));
+    writeRows("SystemSetting.Resolution", row("id='0' longa='0' wide='0'") + row("id='1' longa='1024' wide='768'") +
+                                              row("id='2' longa='640' wide='360'") +
+                                              row("id='3' longa='1920' wide='1080'"));
     EXPECT_EQ(battleLayoutFor(1920, 1080).row->id, 3);
     EXPECT_EQ(battleLayoutFor(800, 600).row->id, 1);
     const BattleLayout wide = battleLayoutFor(1280, 720);
-    EXPECT_EQ(wide.standSpot(1, 1), (Spot{20, 40}));
-    EXPECT_EQ(wide.watcherSpot(31), (Spot{10, 12}));
-    for (const int position : {0, 2, 3, 4})
-        EXPECT_EQ(wide.standSpot(1, position), Spot{}) << position;
+    EXPECT_EQ(wide.scaled(L"10;20"), (Spot{20, 40}));
+    EXPECT_EQ(wide.scaled(L"1;2;3"), Spot{});
 }
 
 TEST_F(Rules, FormationsAndAttacks)

@@ -69,13 +69,6 @@ void CCharacter::SetShapeID(int shape)
         ChangeSpriteModel(shape);
 }
 
-void CCharacter::SetActuallyShapeID(int shape)
-{
-    m_data.actuallyshape = shape;
-    if (!IsInBaiTangState())
-        ChangeSpriteModel(shownModel());
-}
-
 void CCharacter::SetCamp(int camp)
 {
     m_data.camp = camp;

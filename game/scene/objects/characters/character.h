@@ -25,8 +25,6 @@ public:
     void SetName(const std::wstring& name);
     int GetShapeID() const override { return m_data.shape; }
     virtual void SetShapeID(int shape);
-    /// The model in place of its own; 0 ends that.
-    void SetActuallyShapeID(int shape);
     virtual int GetLevel() const { return m_data.level; }
     virtual int GetSex() const { return m_data.eSex; }
     virtual int GetSchool() const { return m_data.eSchool; }
