@@ -59,6 +59,7 @@ void registerBoxes()
 {
     app::ManagerSlot& slot = app::managers().add<CMessageManager>(app::Manager::messages);
     slot.tick = [](int now, int delta) { GetMessageManager()->Run(now, delta); };
+    app::hooks().setQuestionsAside = CMessageManager::SetAside;
 }
 
 void registerLoginScreens()

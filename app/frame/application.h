@@ -4,6 +4,7 @@
 #include "app/script/lua_ticker.h"
 #include "app/services/screen_roles.h"
 #include "app/services/special_effects.h"
+#include "base/life.h"
 #include "engine/base/executor.h"
 #include "engine/base/geometry.h"
 #include "engine/core/iapp.h"
@@ -56,6 +57,7 @@ public:
     int GetMaxDisplayPlayerNum() const { return m_maxDisplayedPlayers; }
 
     // The frame: frame.cpp.
+    void OnFrameStart() override { leaveNow(); }
     void OnTick(int now, int delta) override;
     void OnBeforeRender(int now) override;
     void OnRenderUI(int now) override;
@@ -109,11 +111,10 @@ public:
     void SetAreaServerInfo(const std::wstring& area, const std::wstring& server);
     std::wstring GetSeverNameInfo() const { return m_areaName + L"--" + m_serverName; }
 
-    // Entering and leaving the world: world.cpp.
+    // Entering the world: world.cpp.
     virtual void StartLogin();
     virtual void FinishLogin();
     virtual void StartGame();
-    virtual void ExitGame(enumExitType type, int reason = kExitReasonOther);
     void EnterBattleDemo();
     void ExitBattleDemo();
     void EnterBattleAnimEdit();
@@ -125,6 +126,15 @@ public:
     void SetShieldState(bool on) { m_shieldState = on; }
     bool GetShieldState() const { return m_shieldState; }
     const std::vector<stSpecialEffect>& GetSpecialEffects() const { return m_specialEffects; }
+
+    // Leaving it: leaving.cpp. The managers that end may be what is calling, so they end before the next frame does any
+    // work, and the caller still finds its world.
+    virtual void ExitGame(enumExitType type, int reason = kExitReasonOther);
+    /// The same for whatever else ends a part of the world.
+    void leaveLater(std::function<void()> leave);
+    bool isLeaving() const { return !m_leaving.empty(); }
+    /// For what is to be seen on the screen that comes: runs `work` behind the leaving that was asked for, or now.
+    void onceLeft(std::function<void()> work);
 
     // A request to enter the world that waits for the tables: session/world_entry.cpp.
     void SetWaitToEnterWorld(bool waiting) { m_waitingToEnterWorld = waiting; }
@@ -171,6 +181,9 @@ private:
     void finishStart();
     void tickWorld(int now, int delta);
     bool touchWorld(const app::Touch& touch);
+    void beginLeaving();
+    void leaveNow();
+    void carryOutExit();
     void leaveWorld(const std::function<void()>& between);
 
     bool m_networkRuns = false;
@@ -194,6 +207,15 @@ private:
     std::wstring m_areaName;
     std::wstring m_serverName;
     std::atomic<int64_t> m_serverTime = 0;
+
+    struct Exit {
+        enumExitType type;
+        int reason;
+    };
+    std::optional<Exit> m_exit; ///< From being asked for until it is over.
+    std::vector<std::function<void()>> m_leaving;
+    std::shared_ptr<void> m_questions; ///< The world's, once it is being left.
+    base::Life m_connectingLater;
 
     bool m_waitingToEnterWorld = false;
     int64_t m_roleIdToEnter = 0;

@@ -9,12 +9,14 @@ void CGameApplication::CreateConnection(const std::string& account, const std::s
                                         authc::Login::CONNECT_TYPE connectType, const std::string& gatewayHost,
                                         const std::string& gatewayPort)
 {
-    DestroyNetConnection();
     const std::string fullAccount = accountSuffix.empty() ? account : account + "$" + accountSuffix;
-    constexpr int kAnyVersion = 0;
-    m_connection =
-        std::make_unique<ZVOR::CNetConnection>(fullAccount, password, host, port, exchangeFlag, kAnyVersion, serverName,
-                                               areaName, authType, connectType, gatewayHost, gatewayPort);
+    onceLeft(base::whileAlive(m_connectingLater, [=, this] {
+        constexpr int kAnyVersion = 0;
+        DestroyNetConnection();
+        m_connection = std::make_unique<ZVOR::CNetConnection>(fullAccount, password, host, port, exchangeFlag,
+                                                              kAnyVersion, serverName, areaName, authType, connectType,
+                                                              gatewayHost, gatewayPort);
+    }));
 }
 
 void CGameApplication::CreateCrossConnection(const std::string& account, const std::string& password,

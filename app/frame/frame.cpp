@@ -75,6 +75,7 @@ void CGameApplication::OnRenderUI(int now)
 {
     if (m_connectionLost.exchange(false)) {
         ExitGame(eExitToLoginTypeLogout);
+        leaveNow();
         app::hooks().addMessageTip(VARQ_UTILS::GETSTRING(kConnectionLostText), app::TipEcho::none);
     }
     managers().run(app::order::kLogin, &ManagerSlot::draw, now);

@@ -5,6 +5,7 @@
 #include "base/hook.h"
 #include "engine/base/geometry.h"
 
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -34,6 +35,8 @@ struct Hooks {
     Hook<void()> stopGui;
     Hook<void(int reason)> exitGuiToLogin;
     Hook<void(const std::wstring& text, TipEcho)> addMessageTip;
+    /// The world is about to be left: its questions end with the answer, and those that come are the next screen's.
+    Hook<std::shared_ptr<void>()> setQuestionsAside;
     /// True when a press there closed the soft keyboard.
     Hook<bool(int x, int y)> closeKeyboard;
     Hook<void(bool visible)> setGameUiVisible;

@@ -20,10 +20,10 @@ inline constexpr Manager kPlay[] = {scene, sceneNpcs,   roleData,   roleSkills, 
 inline constexpr Manager kEndOfEntry[] = {tasks};
 inline constexpr Manager kMainScreen[] = {chatOutBox, chatWindow, draggedItem, portraits, experienceBar, bag};
 
-// Leaving it: before and after the login screen is back. Those not named here are kept for the next time.
-inline constexpr Manager kLeaveFirst[] = {messages,    login,        team,  battle,         battleDemo,
-                                          battleMagic, sceneNpcs,    scene, newItemsEffect, welfare,
-                                          keJu,        newRoleGuide, pk,    yaoQianShu};
+// Leaving it: before and after the login screen is back. The messages go first of all, by
+// `Hooks::setQuestionsAside`; others not named here are kept for the next time.
+inline constexpr Manager kLeaveFirst[] = {login,          team,    battle, battleDemo,   battleMagic, sceneNpcs, scene,
+                                          newItemsEffect, welfare, keJu,   newRoleGuide, pk,          yaoQianShu};
 inline constexpr Manager kLeaveLast[] = {warnings, characterPictures, roleItems,      roleSkills, xiaKeData, roleData,
                                          tasks,    xiaKeJiuGuan,      taskOnOffEffect};
 

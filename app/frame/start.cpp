@@ -162,6 +162,8 @@ void CGameApplication::finishStart()
 
 void CGameApplication::OnExit()
 {
+    ExitGame(eExitToLoginTypeLogout); // from here on no script can ask for it
+    m_leaving.clear();
     // The connections go first, while the network thread can still close them; and no login screen comes back.
     leaveWorld([this] { DestroyNetConnection(); });
     GetEngine()->ClearUserTask();

@@ -86,6 +86,27 @@ void CLoginManager::onLogined()
     traceLogin(4);
 }
 
+void CLoginManager::change(std::function<void(CLoginManager&)> how)
+{
+    CGameApplication& game = *GetGameApplication();
+    if (game.isLeaving())
+        how(*this);
+    game.onceLeft([how = std::move(how)] {
+        if (CLoginManager* manager = GetLoginManager())
+            how(*manager);
+    });
+}
+
+void CLoginManager::SetAccountInfo(const std::wstring& account)
+{
+    change([=](CLoginManager& manager) { manager.m_login.current.account = account; });
+}
+
+void CLoginManager::SetPassword(const std::wstring& password)
+{
+    change([=](CLoginManager& manager) { manager.m_login.current.password = password; });
+}
+
 const CLoginManager::HistoryAccountInfo* CLoginManager::historyAt(int index) const
 {
     return index >= 0 && index < std::ssize(m_login.history) ? &m_login.history[index] : nullptr;
@@ -121,8 +142,10 @@ void CLoginManager::ToServerChoose(const std::wstring& /*area*/, const std::wstr
 void CLoginManager::SetSelectServerInfo(const std::wstring& area, const std::wstring& server, const std::wstring& host,
                                         const std::wstring& port, int hostType)
 {
-    m_login.server = {area, server, host, port};
-    m_hostType = hostType;
+    change([=](CLoginManager& manager) {
+        manager.m_login.server = {area, server, host, port};
+        manager.m_hostType = hostType;
+    });
 }
 
 void CLoginManager::LoginIn()

@@ -6,6 +6,7 @@
 #include "net/login/login.h"
 #include "protocol/common_records.h"
 
+#include <functional>
 #include <optional>
 
 class ProtocolHandlers;
@@ -47,8 +48,8 @@ public:
     const std::wstring& GetAccount() const { return m_login.current.account; }
     const std::wstring& GetPassword() const { return m_login.current.password; }
     const std::wstring& GetSessionID() const { return m_sessionId; }
-    void SetAccountInfo(const std::wstring& account) { m_login.current.account = account; }
-    void SetPassword(const std::wstring& password) { m_login.current.password = password; }
+    void SetAccountInfo(const std::wstring& account);
+    void SetPassword(const std::wstring& password);
     /// Counted from the latest; empty beyond the list.
     std::string GetHistoryAccount(int index) const;
     std::string GetHistoryPassword(int index) const;
@@ -103,6 +104,8 @@ private:
         std::unique_ptr<ZVOR::CNetConnection> connection;
     };
 
+    /// Whoever has asked to leave means the manager that comes next, but goes on with this one.
+    void change(std::function<void(CLoginManager&)> how);
     const HistoryAccountInfo* historyAt(int index) const;
     void startProbe(int serverId, ProbeTarget target);
     void ageProbes(int delta);

@@ -12,7 +12,9 @@ constexpr int8_t kNoAnswer = -1;
 void CLoginManager::CheckLoad(const std::string& host, const std::string& port, int serverId, int connectType,
                               const std::string& gatewayHost, const std::string& gatewayPort)
 {
-    startProbe(serverId, {host, port, connectType, gatewayHost, gatewayPort});
+    change([=](CLoginManager& manager) {
+        manager.startProbe(serverId, {host, port, connectType, gatewayHost, gatewayPort});
+    });
 }
 
 void CLoginManager::startProbe(int serverId, ProbeTarget target)

@@ -139,6 +139,8 @@ void Engine::OnIdle()
 {
     // Asked for between frames, or in one that wasn't drawn.
     carryOutExit();
+    if (GetApp() && !hasExited())
+        GetApp()->OnFrameStart();
 
     switch (m_state) {
     case State::EngineSteps: return runEngineStep(m_step++);

@@ -45,6 +45,7 @@ public:
     void PutTask(std::function<void()> work) override { m_tasks.post(std::move(work)); }
     void RunUserTask() { m_tasks.run(); }
     void ClearUserTask() override { m_tasks.clear(); }
+    void HoldUserTask(bool held) override { m_tasks.hold(held); }
     /// The tasks of this frame that are still to run.
     size_t GetTaskListCount() const { return m_tasks.dueCount(); }
     size_t GetQueueOfIOTaskSize() const;

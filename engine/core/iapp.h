@@ -41,6 +41,8 @@ public:
     /// One start step a frame, after the engine's own.
     virtual void OnInit(int step) = 0;
     virtual void OnExit() = 0;
+    /// Before the frame does any work, also one that is then skipped because no time has passed.
+    virtual void OnFrameStart() {}
     virtual void OnTick(int now, int delta) = 0;
     virtual void OnBeforeRender(int now) = 0;
     virtual void OnRenderUI(int now) = 0;

@@ -41,6 +41,8 @@ public:
     virtual void PutTask(std::function<void()> work) = 0;
     /// Drops every task that hasn't run yet.
     virtual void ClearUserTask() = 0;
+    /// While held, also from inside a task, they wait.
+    virtual void HoldUserTask(bool held) = 0;
 
     /// Repeats every `period` milliseconds, 50 to 3,600,000, in place of the timer's earlier period.
     virtual bool ScheduleTimer(ITimer* timer, int period) = 0;

@@ -35,7 +35,7 @@ void TaskQueue::post(std::function<void()> work)
 void TaskQueue::run()
 {
     takePosted();
-    while (!m_due.empty()) {
+    while (!m_due.empty() && !m_held) {
         const std::unique_ptr<IRunnable> task = std::move(m_due.front());
         m_due.pop_front();
         task->Run();

@@ -20,6 +20,8 @@ public:
     void run();
     /// Drops all that hasn't begun, also from inside a task.
     void clear();
+    /// While held, also from inside a task, `run` leaves the tasks where they are.
+    void hold(bool held) { m_held = held; }
     size_t dueCount() const { return m_due.size(); }
 
 private:
@@ -30,6 +32,7 @@ private:
     XCSLock m_lock;
     Tasks m_posted; ///< Guarded.
     Tasks m_due;
+    bool m_held = false;
 };
 
 } // namespace Lorivane

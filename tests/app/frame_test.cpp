@@ -80,7 +80,7 @@ TEST_F(Frame, ManagersComeAndGoInTheirOrder)
     trace(Manager::team, "team");
     app::hooks().exitGuiToLogin = noter("guiToLogin");
     const auto enter = [&] { return during([&] { game().StartGame(); }); };
-    const auto leave = [&](enumExitType type) { return during([&] { game().ExitGame(type); }); };
+    const auto leave = [&](enumExitType type) { return during([&] { this->leave(type); }); };
 
     EXPECT_EQ(enter(), "numbers.create movie.create scene.create items.create team.create battle.create guide.create "
                        "team.applySettings battle.applySettings");
@@ -104,6 +104,35 @@ TEST_F(Frame, ManagersComeAndGoInTheirOrder)
               "login.destroy team.destroy battle.destroy scene.destroy guide.destroy items.destroy");
     EXPECT_EQ(GetGameOperateState(), nullptr);
     EXPECT_TRUE(controlsShown);
+}
+
+TEST_F(Frame, TheWorldIsLeftOnceBeforeTheNextFrameDoesAnything)
+{
+    app::hooks().exitGuiToLogin = [&](int reason) { noter("guiToLogin" + std::to_string(reason))(); };
+    game().StartGame();
+    engine().PutTask([&] {
+        for (const int type : {eExitToLoginTypeSpecial, eExitToLoginTypeLogout, eExitToLoginTypeChangeLogin})
+            game().ExitGame(static_cast<enumExitType>(type), type);
+        game().onceLeft(noter("tip"));
+    });
+    engine().PutTask(noter("oldMessage"));
+    EXPECT_THAT(oneFrame(), AllOf(HasSubstr("scene.tick"), HasSubstr("scene.draw"), Not(HasSubstr("destroy"))));
+
+    // In the background and without time, a frame does nothing else. What it calls may ask as well.
+    app::managers()[Manager::battle].destroy = [&] { game().ExitGame(eExitToLoginTypeLogout), battle.exists = false; };
+    plat::app().pause();
+    EXPECT_EQ(during([] { plat::app().step(); }),
+              "login.destroy scene.destroy guide.destroy login.create guiToLogin0 items.destroy tip");
+    EXPECT_EQ(oneFrame(), "login.tick ui.tick");
+}
+
+TEST_F(Frame, AMessageBehindTheOneThatLeavesWaitsForTheNextWorld)
+{
+    game().StartGame();
+    engine().PutTask([&] { game().ExitGame(eExitToLoginTypeLogoutIn); });
+    engine().PutTask([&] { game().StartGame(); });
+    step(2);
+    EXPECT_TRUE(scene.exists);
 }
 
 TEST_F(Frame, ATouchGoesToTheFirstWhoWantsIt)

@@ -54,6 +54,12 @@ bool ClientFixture::waitUntil(const std::function<bool()>& done)
     return true;
 }
 
+void ClientFixture::leave(enumExitType type) const
+{
+    game().ExitGame(type);
+    game().OnFrameStart();
+}
+
 void ClientFixture::loseContext()
 {
     surface.recreate_context();

@@ -25,6 +25,9 @@ public:
     /// Steps frames of one millisecond until `done`, giving other threads time; false after half a real minute.
     bool waitUntil(const std::function<bool()>& done);
 
+    /// As a script does, and the next frame begins.
+    void leave(enumExitType type = eExitToLoginTypeLogout) const;
+
     /// Replaces the GL context, and tells the client as a host does.
     void loseContext();
 

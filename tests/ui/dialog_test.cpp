@@ -66,7 +66,7 @@ TEST_F(Dialogs, EndWithTheirWindowsHoweverTheyEnd)
         {"its window's end", 0, destroyWindow},
         {"the return to the role list", 0, [](auto&) { manager().OnExitGameToSelectRole(); }},
         {"a reset while it lies nowhere", CDialog::UNATTACHED, [](auto&) { manager().OnExitGameApp(); }},
-        {"the return to the login", 0, toLogin},
+        {"the return to the login", 0, [this](auto&) { leave(); }},
         {"closing in its handler", 0, inItsOwnHandler(close)},
         {"dying in its handler", 0, inItsOwnHandler([](ExampleDialog& dialog) { dialog.DestroyDialog(); })},
         {"its window's end in its handler", 0, inItsOwnHandler(destroyWindow)},

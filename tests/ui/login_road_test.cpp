@@ -219,7 +219,7 @@ TEST_F(LoginRoad, ThePlatformDecidesOnTheFirstScreen)
                              Case{14, false, false, "Log in"}, Case{14, true, true, "Log in"}}) {
         host.answer("getPlatformName", each.platform);
         host.answer("isLogined", each.loggedIn);
-        game().ExitGame(eExitToLoginTypeLogout);
+        leave();
         EXPECT_EQ(shows(kLoginButton), each.hasButton) << each.platform;
         EXPECT_EQ(textOf(kLoginButton), each.caption) << each.platform;
     }

@@ -1,5 +1,6 @@
 #include "ui/boxes/confirm_boxes.h"
 
+#include "app/frame/application.h"
 #include "config/texts.h"
 #include "gui/system/system.h"
 #include "gui/window/window_extras.h"
@@ -21,6 +22,15 @@ void setButton(stConfirmBoxInfo& box, Box::Part button, const std::wstring& capt
                   std::move(handler));
 }
 
+void show(gui::Window& window, eConfirmType type)
+{
+    if (gui::Window* sheet = gui::system().getGUISheet())
+        sheet->addChild(&window);
+    // A box that a modal dialog opens would be dimmed with the rest, or take no touches.
+    if (confirmRuleOf(type).isModal || gui::system().getModalTarget())
+        gui::of(window).setModal(true);
+}
+
 } // namespace
 
 stConfirmBoxInfo* ConfirmBoxes::AddConfirmBox(eConfirmType type, const std::wstring& text, BoxHandler ok,
@@ -39,12 +49,11 @@ stConfirmBoxInfo* ConfirmBoxes::AddConfirmBox(eConfirmType type, const std::wstr
         return nullptr;
 
     gui::Window& window = *box->GetWindow();
-    if (gui::Window* sheet = gui::system().getGUISheet())
-        sheet->addChild(&window);
     window.setAlwaysOnTop(true);
-    // A box that a modal dialog opens would be dimmed with the rest, or take no touches.
-    if (confirmRuleOf(type).isModal || gui::system().getModalTarget())
-        gui::of(window).setModal(true);
+    GetGameApplication()->onceLeft([type, shown = WindowRef(&window)] {
+        if (shown.get())
+            show(*shown.get(), type);
+    });
 
     setButton(*box, Box::okButton, okCaption, kOkString, std::move(ok));
     if (type == eConfirmOK) {

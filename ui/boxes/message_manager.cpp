@@ -9,6 +9,16 @@ CMessageManager::~CMessageManager()
     CloseAllConfirmBox();
 }
 
+std::shared_ptr<void> CMessageManager::SetAside()
+{
+    const auto end = [](CMessageManager* former) {
+        CMessageManager* const next = std::exchange(m_pInstance, former);
+        RemoveInstance();
+        m_pInstance = next;
+    };
+    return {std::exchange(m_pInstance, nullptr), end};
+}
+
 void CMessageManager::OnBattleBegin()
 {
     OnMapChange();

@@ -10,6 +10,9 @@ public:
     /// Tells the cancel handlers of the boxes that are left.
     ~CMessageManager() override;
 
+    /// Makes room for the next screen's questions. Those asked so far end with the answer, and find their manager then.
+    static std::shared_ptr<void> SetAside();
+
     void Run(int now, int delta) { MessageBoxRun(now, delta); }
 
     void OnBattleBegin();

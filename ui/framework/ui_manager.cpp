@@ -169,8 +169,10 @@ bool CGameUImanager::DetachIME(int x, int y)
 
 void CGameUImanager::AddWndToRootWindow(Window* window)
 {
-    if (GetRootWindow() && window)
-        GetRootWindow()->addChild(window);
+    GetGameApplication()->onceLeft([this, added = ui::WindowRef(window)] {
+        if (GetRootWindow() && added.get())
+            GetRootWindow()->addChild(added.get());
+    });
 }
 
 void CGameUImanager::SetGameUIVisible(bool visible)

@@ -6,6 +6,8 @@
 #include "app/script/calls.h"
 #include "gui/system/system.h"
 #include "gui/window/window_extras.h"
+#include "ui/boxes/message_button_list.h"
+#include "ui/boxes/message_manager.h"
 #include "ui/framework/distance_timer.h"
 #include "ui/framework/hooks.h"
 #include "ui/framework/ui_manager.h"
@@ -72,6 +74,7 @@ void CGameUImanager::OnExitGameToLogin(int /*reason*/)
     dropNewItems();
     destroy(kEndBeforeLogin);
     app::hooks().showLogin(false, false);
+    CMessageButtonListDlg::Follow(GetMessageManager()->GetMessageList()); // asked since the exit was asked for
     destroy(kEndAfterLogin);
 }
 

@@ -1,5 +1,6 @@
 #include "ui/tips/message_tips.h"
 
+#include "app/frame/application.h"
 #include "app/frame/hooks.h"
 #include "app/frame/managers.h"
 #include "config/texts.h"
@@ -80,6 +81,11 @@ void MessageTips::InitMessageTip(MessageTip& tip, const std::wstring& markup, fl
 }
 
 void MessageTips::AddMessageTip(const std::wstring& text, bool addToChat, bool enabled, bool /*checkSame*/)
+{
+    GetGameApplication()->onceLeft([=, this] { showTip(text, addToChat, enabled); });
+}
+
+void MessageTips::showTip(const std::wstring& text, bool addToChat, bool enabled)
 {
     MessageTip* tip = text.empty() ? nullptr : createTip();
     if (!tip)

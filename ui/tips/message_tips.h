@@ -32,6 +32,7 @@ public:
     void DrawSysMsgEffect() const;
 
 private:
+    void showTip(const std::wstring& text, bool addToChat, bool enabled);
     void InitMessageTip(gui::MessageTip& tip, const std::wstring& markup, float top);
     void stackTips();
     gui::MessageTip* createBoard();

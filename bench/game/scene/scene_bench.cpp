@@ -159,7 +159,7 @@ void enterTheWorld(benchmark::State& state)
     Village village;
     for (auto _ : state) {
         state.PauseTiming();
-        village.game().ExitGame(eExitToLoginTypeLogout);
+        village.leave();
         village.waitUntil([&] { return village.server.playerCount() == 0; });
         state.ResumeTiming();
         village.enterWorld();

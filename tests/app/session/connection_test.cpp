@@ -58,9 +58,27 @@ TEST_F(Connection, AVisitToAnotherServerLeavesThePlayersOwnRemembered)
     RunScriptString("local game = GetGameApplication() game:ExitGame(eExitToLoginTypeChangeLogin) "
                     "game:CreateCrossConnection('player', 'SECRET', 'localhost', '" +
                     server.port() + "', authc.Login.AT_AUANY)");
+    step();
     ASSERT_TRUE(waitUntil([] { return GetNetConnection() && GetNetConnection()->GetUserID() != 0; })) << log();
     EXPECT_THAT(test::readFile(accountFile()), AllOf(HasSubstr("localhost=127.0.0.1"), HasSubstr("\nhost=127.0.0.1"),
                                                      HasSubstr("\nserver=One"), HasSubstr("\narea=East")));
+}
+
+TEST_F(Connection, AScriptMayLeaveAndConnectAnewAtOnce)
+{
+    GameServer server;
+    server.setAccount("other", {.roles = {sample::makeRole(8, L"Bo")}});
+    enterWorldOn(server);
+    const std::string leave = "GetGameApplication():ExitGame(eExitToLoginTypeLogout) ";
+    const std::string connect = "connect('127.0.0.1', '" + server.port() + "') ";
+    RunScriptString(leave + "GetLoginManager():SetAccountInfo('other') " + connect);
+    ASSERT_TRUE(waitUntil([&] { return server.received<CEnterWorld>().size() == 2; })) << log();
+    EXPECT_EQ(server.received<CEnterWorld>().back().roleid, 8);
+    EXPECT_EQ(evaluate("GetLoginManager():GetAccount(), GetLoginManager():GetSelectServer()"), "other, One");
+
+    RunScriptString(leave + connect + leave);
+    step();
+    EXPECT_EQ(GetNetConnection(), nullptr);
 }
 
 TEST_F(Connection, EveryFailureLeadsBackToAWorkingLoginScreen)

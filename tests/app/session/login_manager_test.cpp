@@ -52,7 +52,7 @@ TEST_F(LoginManager, TheRoleListDecidesWhatComesNext)
             ASSERT_TRUE(waitUntil([&] { return !server.received<CEnterWorld>().empty(); }));
             EXPECT_EQ(server.received<CEnterWorld>()[0].roleid, c.entered);
         }
-        game().ExitGame(eExitToLoginTypeLogout);
+        leave();
     }
 }
 
@@ -134,7 +134,7 @@ TEST_F(LoginManager, RemembersTheLastFiveAccountsAndNoPassword)
     EXPECT_THAT(history(), ElementsAre("", "b", "f", "e", "[侠]=😀", "c", "a", ""));
     EXPECT_THAT(test::readFile(accountFile()), Not(ContainsRegex("SECRET|kept|old")));
 
-    game().ExitGame(eExitToLoginTypeLogout);
+    leave();
     EXPECT_THAT(history(), ElementsAre("", "b", "f", "e", "[侠]=😀", "c", "", ""));
     EXPECT_EQ(login().GetAccount(), L"b");
 }
@@ -176,10 +176,12 @@ TEST_F(LoginManager, TheServerListMayEndTheProbesWhenItHearsOfOne)
         RunScriptString("function SelectServersDialog.SetServerLoad(...) noting 'load'(...) " + end + " end");
         login().CheckLoad("127.0.0.1", server.port(), 1);
         ASSERT_TRUE(waitForScriptCall("load(1,40,0,0)"));
+        step();
 
         scriptCalls();
         login().CheckLoad("127.0.0.1", server.port(), 2);
         login().Run(0, 60'001);
+        step();
         login().Run(0, 60'001);
         EXPECT_EQ(scriptCalls(), "load(2,-1,0,0)");
     }

@@ -69,7 +69,7 @@ TEST_F(LostConnection, LeavesNothingOfItsMomentBehind)
         EXPECT_TRUE(app::isInGame() && !isInBattle());
         tapOn("Hud/bag/button");
         EXPECT_TRUE(shows("MainPackDlg"));
-        game().ExitGame(eExitToLoginTypeLogout);
+        leave();
     }
 }
 

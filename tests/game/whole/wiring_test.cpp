@@ -29,13 +29,14 @@ TEST_F(Wiring, NoSlotOrHookIsEmptyAndEveryMessageThatNeedsOneHasAHandler)
 
     const app::Hooks& shell = app::hooks();
     EXPECT_THAT(emptyAmong(shell.finishGuiSetup, shell.stopGui, shell.exitGuiToLogin, shell.addMessageTip,
-                           shell.closeKeyboard, shell.setGameUiVisible, shell.updateGuiTextureState,
-                           shell.updateGuiFonts, shell.showLogin, shell.closePlatformLoginDialog,
-                           shell.closeQuickLoginDialog, shell.fadeInAccountDialog, shell.clearLogin,
-                           shell.drawLoadingBar, shell.unloadLoadingPicture, shell.enterWorld, shell.isEnteringWorld,
-                           shell.drawMovieCapture, shell.updateObjectUnderFinger, shell.playMapMusic,
-                           shell.isMainCharacterInSpecialMode, shell.playBattleMusic, shell.resetBattleGround,
-                           shell.setWorldBackbuffer, shell.playedRole, shell.resetChatChannel, shell.offerNextMidnight),
+                           shell.setQuestionsAside, shell.closeKeyboard, shell.setGameUiVisible,
+                           shell.updateGuiTextureState, shell.updateGuiFonts, shell.showLogin,
+                           shell.closePlatformLoginDialog, shell.closeQuickLoginDialog, shell.fadeInAccountDialog,
+                           shell.clearLogin, shell.drawLoadingBar, shell.unloadLoadingPicture, shell.enterWorld,
+                           shell.isEnteringWorld, shell.drawMovieCapture, shell.updateObjectUnderFinger,
+                           shell.playMapMusic, shell.isMainCharacterInSpecialMode, shell.playBattleMusic,
+                           shell.resetBattleGround, shell.setWorldBackbuffer, shell.playedRole, shell.resetChatChannel,
+                           shell.offerNextMidnight),
                 testing::IsEmpty());
     const ui::Hooks& dialogs = ui::hooks();
     EXPECT_THAT(emptyAmong(dialogs.isLoadingMap, dialogs.isDreaming, dialogs.distanceFromMainCharacter,
