@@ -5,7 +5,7 @@ local function note(name)
     return function()
         if not leaving.armed or leaving.tried[name] then return end
         leaving.tried[name], leaving.armed, leaving.from = true, false, name
-        local hadRole = GetMainRoleDataManager() ~= nil
+        leaving.role = GetMainRoleDataManager()
         GetGameApplication():ExitGame(leaving.type)
         GetGameUIManager():AddMessageTip("left from " .. name)
         local function answer()
@@ -13,7 +13,7 @@ local function note(name)
             GetMessageManager():CloseConfirmBox(eConfirmNormal)
         end
         leaving.box = GetMessageManager():AddConfirmBox(eConfirmNormal, name, answer, nil, answer)
-        leaving.lostWorld = hadRole and not GetMainRoleDataManager()
+        leaving.foundWorld = leaving.role == GetMainRoleDataManager()
     end
 end
 
@@ -28,6 +28,10 @@ local function wrap(path)
         leave()
         if original then return original(...) end
     end
+end
+
+function leaving.isOver()
+    return not pcall(function() return leaving.role:GetMainCharacterLevel() end)
 end
 
 -- Once for each start.

@@ -42,7 +42,7 @@ protected:
     void expectToBeOut()
     {
         step(2);
-        EXPECT_EQ(evaluate("leaving.lostWorld, GetMainRoleDataManager()"), "false, nil");
+        EXPECT_EQ(evaluate("leaving.foundWorld, leaving.isOver()"), "true, true");
         EXPECT_THAT(tips(), testing::Contains("left from " + evaluate("leaving.from")));
         tapOn(evaluate("leaving.box:GetWindow():getName()") + "/OK");
         EXPECT_EQ(evaluate("leaving.answered"), evaluate("leaving.from"));
