@@ -1,43 +1,12 @@
 #include "bench/net/traffic.h"
-#include "net/security/ciphers.h"
+#include "net/security/mppc.h"
 
 #include <benchmark/benchmark.h>
 #include <freerdp/codec/mppc.h>
-#include <nettle/arcfour.h>
 
 namespace {
 
 using GNET::Octets;
-
-constexpr std::string_view kKey = "0123456789abcdef";
-constexpr size_t kBlockSize = GNET::kMppcHistorySize;
-
-void countBlocks(benchmark::State& state)
-{
-    state.SetBytesProcessed(state.iterations() * static_cast<int64_t>(kBlockSize));
-}
-
-void Rc4_Ours(benchmark::State& state)
-{
-    GNET::ARCFourSecurity cipher;
-    cipher.SetParameter(Octets(kKey));
-    Octets block{base::Bytes(kBlockSize)};
-    for (auto _ : state)
-        cipher.Update(block);
-    countBlocks(state);
-}
-BENCHMARK(Rc4_Ours);
-
-void Rc4_Nettle(benchmark::State& state)
-{
-    arcfour_ctx cipher;
-    arcfour_set_key(&cipher, kKey.size(), base::bytesOf(kKey).data());
-    base::Bytes block(kBlockSize);
-    for (auto _ : state)
-        arcfour_crypt(&cipher, block.size(), block.data(), block.data());
-    countBlocks(state);
-}
-BENCHMARK(Rc4_Nettle);
 
 /// FreeRDP won't fill its history to the brim.
 constexpr size_t kPacketSize = 8000;

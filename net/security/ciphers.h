@@ -3,7 +3,7 @@
 #include "net/security/mppc.h"
 #include "net/security/security.h"
 
-#include <array>
+#include <nettle/arcfour.h>
 
 namespace GNET {
 
@@ -14,9 +14,7 @@ public:
     void Update(Octets& buffer) override;
 
 private:
-    std::array<uint32_t, 256> m_permutation{}; // bytes, but whole words are swapped faster
-    uint8_t m_i = 0;
-    uint8_t m_j = 0;
+    arcfour_ctx m_cipher{};
 };
 
 /// What a server sends through: each buffer becomes whole compressed blocks, enciphered.
