@@ -1,5 +1,7 @@
 #include "engine/world/sprite/sprite_manager.h"
 
+#include "base/log.h"
+#include "base/utf8.h"
 #include "engine/base/bounded.h"
 #include "engine/core/engine_base.h"
 #include "engine/io/resource_document.h"
@@ -83,17 +85,24 @@ bool SpriteManager::PreInit()
     const std::wstring path = L"/sprite/models.lmx";
     const ResourceDocument list(m_engine, path);
     m_pending.clear();
-    bool sound = bool(list.root());
+    bool sound = list.root() || refuseSpriteFile(path);
     for (const CINode element : list.root().children()) {
         if (element.name() != L"model")
             continue;
         auto model = announcedModel(element);
-        if (model->name.empty() || model->description.empty() || m_models.contains(model->name))
-            sound = false;
-        else
+        const char* fault = model->name.empty()              ? "has no \"name\""
+                            : model->description.empty()     ? "has no \"des\""
+                            : m_models.contains(model->name) ? "is there already"
+                                                             : nullptr;
+        if (!fault) {
             m_pending.push_back(std::move(model));
+            continue;
+        }
+        sound = false;
+        base::log(base::LogPriority::Warning, "main",
+                  "The model \"" + base::toUtf8(model->name) + "\" of " + base::toUtf8(path) + ' ' + fault + '.');
     }
-    return sound || refuseSpriteFile(path);
+    return sound;
 }
 
 uint64_t SpriteManager::Init(unsigned first, unsigned count)

@@ -106,6 +106,7 @@ TEST_F(SpriteModels, OneThatIsBadCostsOnlyItself)
 
     for (const auto& [path, content] : files)
         EXPECT_THAT(log.text(), HasSubstr(path));
+    EXPECT_THAT(log.text(), HasSubstr("model \"herb\" of /sprite/models.lmx has no \"des\""));
     EXPECT_THAT(models().DumpModelNames(), ElementsAre(L"elder"));
     EXPECT_FALSE(models().GetAction(L"elder", L"run"));
     EXPECT_TRUE(models().GetAction(L"elder", L"stand1"));
