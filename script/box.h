@@ -54,6 +54,12 @@ void refine(lua_State* state, int index, const char* type);
 
 const Family& familyOf(lua_State* state, const char* type);
 
+/// The finalizer of every bound object.
+int collect(lua_State* state);
+
+/// isStackShort() for scripts.
+int askStack(lua_State* state);
+
 /// tolua.cast(object, type), which refuses a class that the object isn't of.
 int cast(lua_State* state);
 

@@ -1,38 +1,25 @@
 #include "script/runtime.h"
 
 #include "script/box.h"
+#include "script/stack.h"
 
 #include <tolua++.h>
 
-#include <cstdint>
 #include <exception>
-#include <vector>
 
 namespace script {
 namespace {
 
-/// LuaJIT doesn't limit how deep scripts and native code call each other, and a Java thread's stack is small.
-constexpr size_t kHeadroom = 20;
-size_t mostNestedCalls = 200;
-
-/// Where on the stack the native calls that are under way began. On ARM a script error jumps over them without running
-/// a destructor, so they cannot be counted; but a call that began no higher than a new one has ended.
-std::vector<uintptr_t> callFrames;
-
-bool mayCallFrom(uintptr_t frame)
+/// They need little, and a failure would leave an object undeleted or a coroutine's error in the wrong place.
+bool worksOnAnyStack(lua_CFunction function)
 {
-    while (!callFrames.empty() && callFrames.back() <= frame)
-        callFrames.pop_back();
-    if (callFrames.size() >= mostNestedCalls)
-        return false;
-    callFrames.push_back(frame);
-    return true;
+    return function == collect || function == askStack;
 }
 
 /// Runs every native function that a script calls.
 int callNative(lua_State* state, lua_CFunction function)
 {
-    if (!mayCallFrom(reinterpret_cast<uintptr_t>(__builtin_frame_address(0))))
+    if (isStackShort() && !worksOnAnyStack(function))
         return luaL_error(state, "C stack overflow");
     try {
         return function(state);
@@ -60,16 +47,6 @@ int setCollected(lua_State* state)
 }
 
 } // namespace
-
-Headroom::Headroom()
-{
-    mostNestedCalls += kHeadroom;
-}
-
-Headroom::~Headroom()
-{
-    mostNestedCalls -= kHeadroom;
-}
 
 void openRuntime(lua_State* state)
 {

@@ -38,18 +38,6 @@ int assignField(lua_State* state)
     return 0;
 }
 
-int collect(lua_State* state)
-{
-    Box* box = boxAt(state, 1);
-    if (!box)
-        return 0;
-    if (box->collected && box->alive())
-        destroy(state, *box);
-    luaL_unref(state, LUA_REGISTRYINDEX, box->ownerReference);
-    *box = {}; // another finalizer may still come across it
-    return 0;
-}
-
 /// `Class:new(...)`, with the bound constructor as its upvalue.
 int construct(lua_State* state)
 {
@@ -73,6 +61,18 @@ int refuse(int index, const char* type, tolua_Error* error)
 }
 
 } // namespace
+
+int script::collect(lua_State* state)
+{
+    Box* box = boxAt(state, 1);
+    if (!box)
+        return 0;
+    if (box->collected && box->alive())
+        destroy(state, *box);
+    luaL_unref(state, LUA_REGISTRYINDEX, box->ownerReference);
+    *box = {}; // another finalizer may still come across it
+    return 0;
+}
 
 extern "C" void __real_tolua_classevents(lua_State* state);
 

@@ -8,6 +8,7 @@
 #include "net/protocol/protocol.h"
 #include "script/binding_support.h"
 #include "script/runtime.h"
+#include "script/stack.h"
 
 #include <utility>
 
@@ -95,7 +96,7 @@ std::unique_ptr<ScriptEngine> ScriptEngine::engine()
 
 ScriptEngine::ScriptEngine() : m_state(luaL_newstate())
 {
-    luaL_openlibs(m_state);
+    script::openLibraries(m_state);
     script::openRuntime(m_state);
 
     pushGlobal(m_state, "debug.traceback");

@@ -118,14 +118,9 @@ TEST_F(CatalogueBindings, NoKindOfFailureWearsTheScriptsOut)
 {
     lua_State* state = m_engine->getLuaState();
     lua_register(state, "throwUnknown", [](lua_State*) -> int { throw 42; });
-    lua_register(state, "callBack", [](lua_State* state) {
-        lua_call(state, 0, 0);
-        return 0;
-    });
     const std::pair<std::string, const char*> cases[] = {
         {"throwUnknown()", "C++ exception"},
         {"std.vector_int_():push_back()", "number expected"},
-        {"local function bounce() callBack(bounce) end bounce()", "C stack overflow"},
     };
     for (const auto& [failure, error] : cases) {
         EXPECT_THAT(run(failure), testing::HasSubstr(error));

@@ -267,6 +267,8 @@ TEST_F(Library, AnEndlessRecursionThroughNativeCodeDoesNotOverrunAJavaThreadsSta
                    "    getInstanceAndShow = function() GetLoginManager():ToServerChoose('', '') end"
                    "} ]](), GetLoginManager():ToServerChoose('', '')");
     EXPECT_THAT(log(), HasSubstr("stack overflow"));
+    EXPECT_THAT(phone.evaluate("pcall(function() local function f(s) return (s:gsub('.', f)) end f('a') end)"),
+                HasSubstr("stack overflow"));
     EXPECT_EQ(phone.step("frame"), "running");
 }
 
