@@ -25,6 +25,19 @@ function classDeclaration:outchecktype(index)
     return ("!script::isOneOf(tolua_S,%d,%s,{%s},&tolua_err)"):format(index, tostring(self.def ~= ""), values)
 end
 
+-- `void Shake(...);` declares what does nothing here and takes whatever a script passes.
+
+local takesAnything = {}
+local makeFunction = Function
+function Function(declaration, arguments, const)
+    if not arguments:find("...", 1, true) then
+        return makeFunction(declaration, arguments, const)
+    end
+    local made = makeFunction(declaration, "()", const)
+    takesAnything[made.cname] = true
+    return made
+end
+
 function classArray:supcode()
     error("#the array '" .. self.name .. "' would outlive its owner in a script: bind a method that takes the index")
 end
@@ -67,6 +80,9 @@ local others = {
 
 local function rewriteFunction(code)
     local hasSelf = code:find("%* self = ")
+    if takesAnything[code:match("static int ([%w_]+)")] then
+        code = code:gsub("!tolua_isnoobj%b()", "false")
+    end
     return rewrite(rewrite(rewrite(code, results), hasSelf and resultsWithSelf or resultsWithoutSelf), others)
 end
 

@@ -167,7 +167,7 @@ public:
     static void setGCCooldown(int milliseconds);
     static void SetFps(double fps);
     /// There is no window whose title could say it.
-    static void SetGameMainWindowTitle(int /*mode*/, const std::wstring& /*text*/) {}
+    static void SetGameMainWindowTitle() {}
 
 private:
     static void InitZVORLog();

@@ -53,7 +53,7 @@ inline ZVOR::Logger* GetZVORLogger()
     return ZVOR::Logger::m_pInstance;
 }
 
-inline void CLSAddLuaLog(const std::wstring&) {}
+inline void CLSAddLuaLog() {}
 
 namespace VARQ_UTILS {
 

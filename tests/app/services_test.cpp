@@ -18,7 +18,7 @@ struct Services : Test, test::ClientFixture {
     /// Has the client read its tables from their XML files, and this one with these rows.
     void setTable(const std::string& name, const std::string& rows)
     {
-        extendMainScript("CGameApplication.m_bReadXmlFromBinary = false");
+        extendMainScript("SetReadXmlFromBinary(false)");
         storage.write("/config/autoconfig/kestal.gsp." + name + ".xml", "<data>" + rows + "</data>");
     }
 

@@ -65,9 +65,9 @@ public:
     void postD3DReset() {}
     void AddTestWindow() {}
     void HandleEsc() {}
-    void SetPointMode(bool) {}
-    void CloseDialogWhenOpenMutexDialog(int, const std::wstring&) {}
-    void UISpriteRun(int, int) {}
+    void SetPointMode() {}
+    void CloseDialogWhenOpenMutexDialog() {}
+    void UISpriteRun() {}
     void AddUIExistEffect() {}
     void AddUIEffectWithoutChangingExistQZEffect() {}
     void RemoveUIEffectWithoutChangingExistQZEffect() {}

@@ -22,7 +22,7 @@ public:
     void PlayLearnQingGongEffect(const std::wstring& path);
     /// At a place of the world.
     void PlayMarriageEffect(const std::wstring& path, Lorivane::CPOINT place);
-    void PlayMarriageFirewordEffect(int) {}
+    void PlayMarriageFirewordEffect() {}
 
     void DrawEffect() const;
     /// Ends that effect, if it is one of these.

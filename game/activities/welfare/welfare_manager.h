@@ -55,7 +55,7 @@ public:
     /// The second value is only taken with an available reward.
     void setVipRewardData(bool available, int value1, int value2, bool flag);
     bool getVipRewardData(int& value1, int& value2) const;
-    void setContinueLoginData(int, int) {}
+    void setContinueLoginData() {}
     ContinueLoginData getContinueLoginData() const { return {}; }
     void cleanData();
 

@@ -25,7 +25,7 @@ public:
 
     // Scripts call these; they have no effect.
     void ClearContinueHitNum() {}
-    void SetBeginContinueHpUp(bool, int) {}
+    void SetBeginContinueHpUp() {}
 
 private:
     int heightOf(CSceneObject& object, enumHPMPChangeType kind);

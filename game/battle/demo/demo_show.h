@@ -46,7 +46,7 @@ public:
     void AddEndAIAction(int battler, int action) { m_endAi[battler] = action; }
     void ClearDemo() { m_demos.clear(); }
     void ClearRoundAIAction() { m_roundAi.clear(); }
-    void LoadBattleDemo(const std::wstring&) {}
+    void LoadBattleDemo() {}
 
     // The scene: demo_show.cpp.
     void InitBattler();

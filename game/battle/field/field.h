@@ -117,7 +117,7 @@ public:
     /// 0 for none.
     void SetBattleEnvironmentID(int environment);
     int GetBattleEnvironmentDemoEffectID() const;
-    virtual void PlayBattleSound(int /*music*/) {}
+    virtual void PlayBattleSound(int /*music*/ = 0) {}
     void StopBattleSound() {}
 
     // What battlers ask and tell.

@@ -72,7 +72,7 @@ public:
 
     // Scripts call these; they have no effect.
     void Begin() {}
-    void SetLimitTime(int) {}
+    void SetLimitTime() {}
 
 private:
     DemoPtr m_demo;

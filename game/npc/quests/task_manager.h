@@ -135,7 +135,7 @@ public:
     void SetIsTaskTraceDlgVisible(bool visible) { m_isTraceDialogVisible = visible; }
     int GetClearQuestTime() const { return 0; }
     int GetScenarioQuestTeamSummonID(int) const { return 0; }
-    void SetWujueWarningShow(bool) {}
+    void SetWujueWarningShow() {}
 
     /// The first one after the world was entered, in the server's milliseconds; 0 until the server has told its time.
     int64_t nextMidnight = 0;

@@ -5,7 +5,7 @@ namespace game {
 /// What scripts and other features may ask of the main character, which has no leaps of its own will, no weather, no
 /// kite and no peacock. A part of `CMainCharacter`.
 struct InertHeroCommands {
-    void SetLButtonDown(bool) {}
+    void SetLButtonDown() {}
 
     bool IsGeneralJump() const { return false; }
     bool CanActiveJumpTo() const { return false; }

@@ -59,11 +59,11 @@ public:
     void RemoveEngineSpriteDurativeEffect(Lorivane::IEffect* effect);
 
     // Scripts call these; they have no effect.
-    void SetRandomAction(bool) {}
+    void SetRandomAction() {}
     void AddUISpriteShadow() {}
     void UpdatePetEffect() {}
     void ClearPetEffect() {}
-    void SetUISpriteHairComponentWithHat(bool) {}
+    void SetUISpriteHairComponentWithHat() {}
 
 private:
     bool takeModel(int shapeId);

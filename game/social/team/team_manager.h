@@ -152,7 +152,7 @@ public:
     void AskIfAcceptBeCallback(int64_t leaderId);
     void AskIfAcceptBeLeader(int64_t roleId);
     void AskIfJoinTeamLeaderJHSummon() {}
-    void AskIfBeLeaderAndCreateTeam(int) {}
+    void AskIfBeLeaderAndCreateTeam() {}
     bool HandleAcceptJoinTeam(const CEGUI::EventArgs& args);
     bool HandleRefuseJoinTeam(const CEGUI::EventArgs& args);
     bool HandleAcceptBeCallback(const CEGUI::EventArgs& args);

@@ -123,7 +123,7 @@ void handleSummons()
             team.UpdateSummonFinishTeamData(recordsOf(m.roles), m.summonmapid, m.teamid);
         },
         [](Team& team, const SCancelJoinSummonTeam&) { team.ClearSummonTeamFinishData(); },
-        [](Team& team, const SAskCreateSummonTeam& m) { team.AskIfBeLeaderAndCreateTeam(m.field1); });
+        [](Team& team, const SAskCreateSummonTeam&) { team.AskIfBeLeaderAndCreateTeam(); });
 }
 
 } // namespace

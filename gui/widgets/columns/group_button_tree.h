@@ -61,7 +61,7 @@ public:
     void handleUpdatedItemData();
     // Scripts call these two, which do nothing.
     void clearAllSelections() {}
-    void ensureItemIsVisible(const GroupBtnItem*) {}
+    void ensureItemIsVisible() {}
 
     bool onMouseDrag(Recognizer* pan) override;
 

@@ -32,7 +32,8 @@ function FriendChatDialog:turnTo(partner)
     if self.partner then self:keepDraft() end
     self.partner = partner
     self:input():Clear()
-    self:input():AppendParseText(GetFriendsManager():GetLastChatRecor(partner))
+    local _, draft = GetFriendsManager():GetLastChatRecor(partner, "")
+    self:input():AppendParseText(draft)
     self:input():Refresh()
 end
 

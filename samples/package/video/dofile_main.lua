@@ -1,7 +1,7 @@
 -- The first script to run. The tables and the GUI are not there yet: modules only define their functions.
 
 -- false reads the tables from their XML files, which is handy while editing them.
-CGameApplication.m_bReadXmlFromBinary = true
+SetReadXmlFromBinary(true)
 
 require "log"
 require "ui.luaerrordialog"

@@ -132,6 +132,13 @@ TEST_F(Scripts, WrongArgumentsAreErrors)
     expectResults({{"newWindow():setFont(nil) return CEGUI.toEditbox(nil)", "nil"}});
 }
 
+TEST_F(Scripts, WhatDoesNothingTakesAnything)
+{
+    expectResults({{"local hero = GetMainCharacter() hero:OpenWeatherEffect(1, 'rain') hero:SetLButtonDown() "
+                    "return hero:IsPeacockMoving({})",
+                    "false"}});
+}
+
 TEST_F(Scripts, AHandlerOutlivesTheCoroutineThatSubscribedIt)
 {
     expectResults({{"local w = newWindow() "

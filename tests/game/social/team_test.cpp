@@ -153,6 +153,16 @@ TEST_F(Team, RequestsThatCannotSucceedAreRefused)
     EXPECT_EQ(server.requestCount(), before);
 }
 
+TEST_F(Team, ScriptsLearnWhoseLevelIsTooLow)
+{
+    enterWorld();
+    form({11, 12, 13});
+    setState(13, eTeamMemberAbsent);
+    EXPECT_EQ(test::evaluate("GetTeamManager():IsAllMyMemberAboveLevel(1, '')"), R"(false, <T t="11"/>,<T t="12"/>)");
+    EXPECT_EQ(test::evaluate("GetTeamManager():GetTeamMemberNameBylevel('', 1)"),
+              R"(<T t="11"/>, <T t="12"/>, <T t="13"/>)");
+}
+
 TEST_F(Team, NobodyComesOrGoesWhileThePlayerBows)
 {
     setRows("npc.CSenceAnimation",
