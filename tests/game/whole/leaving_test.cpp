@@ -1,5 +1,9 @@
 #include "app/frame/game_state.h"
 #include "app/script/calls.h"
+#include "game/battle/battle.h"
+#include "game/battle/live/battle_manager.h"
+#include "protocol/attr.h"
+#include "protocol/common.h"
 #include "samples/server/game/fight/fight.h"
 #include "tests/game/whole/rough_play.h"
 
@@ -14,8 +18,8 @@ protected:
     {
         beInWorld();
         RunScriptString(test::readFile(LEAVING_SCRIPT));
-        RunScriptString("leaving.type = " + std::to_string(GetParam()));
-        CallScriptFunction("leaving.wrapFunctions", names);
+        const std::string names = test::readFile(test::buildFolder() / "tests/game/whole/script_calls.txt");
+        EXPECT_EQ(evaluate("leaving.begin(" + std::to_string(GetParam()) + ", [[" + names + "]])"), "");
     }
 
     static bool hasLeft() { return evaluate("leaving.from") != "nil"; }
@@ -35,6 +39,8 @@ protected:
             SCOPED_TRACE(evaluate("leaving.from"));
             if (stage != "leaving") // what is shown in the middle of that goes with the world
                 expectToBeOut();
+            if (stage == "entering" || stage == "fighting") // later the dialogs lie over it
+                expectBoxToWork();
             expectHeroToWalk();
         }
     }
@@ -44,36 +50,70 @@ protected:
         step(2);
         EXPECT_EQ(evaluate("leaving.foundWorld, leaving.isOver()"), "true, true");
         EXPECT_THAT(tips(), testing::Contains("left from " + evaluate("leaving.from")));
+    }
+
+    void expectBoxToWork()
+    {
         tapOn(evaluate("leaving.box:GetWindow():getName()") + "/OK");
         EXPECT_EQ(evaluate("leaving.answered"), evaluate("leaving.from"));
     }
 
-    const std::string names = test::readFile(test::buildFolder() / "tests/game/whole/script_calls.txt");
+    void enter()
+    {
+        logIn();
+        waitUntil([] { return hasLeft() || app::isInGame(); });
+        playUntil(hasLeft, 3000);
+    }
+
+    void riseAndFight()
+    {
+        kestal::gsp::attr::SRefreshRoleData level;
+        level.datas = {{kestal::gsp::attr::AttrType::LEVEL, 25}};
+        receive(level);
+        if (hasLeft())
+            return;
+        server.forEachPlayer(sample::startFight);
+        playUntil([] { return hasLeft() || isInBattle(); });
+        if (!hasLeft())
+            GetBattleManager()->BeginAutoOperate();
+        playUntil([] { return hasLeft() || !isInBattle(); }, 60'000);
+    }
+
+    void receiveNextWildMessages()
+    {
+        for (; !m_messages.empty() && !hasLeft(); m_messages.pop_back()) {
+            const WildMessage& message = m_messages.back();
+            if (message.type == kestal::gsp::SReturnLogin::PROTOCOL_TYPE)
+                continue;
+            server.send(message.type, message.payload);
+            exchange();
+        }
+    }
+
+    std::vector<WildMessage> m_messages = wildMessages();
     int count = 0;
 };
 
 TEST_P(Leaving, FromAnythingThatIsCalledEndsAtAWorkingLogin)
 {
+    const auto beReady = [this] {
+        beInWorld();
+        EXPECT_EQ(evaluate("leaving.subscribe()"), "");
+    };
     leaveFromAllOf(
         "leaving", [this] { beInWorld(); }, [this] { logOut(); });
     leaveFromAllOf(
-        "entering", [this] { logOut(); },
-        [this] {
-            logIn();
-            waitUntil([] { return hasLeft() || app::isInGame(); });
-            playUntil(hasLeft, 3000);
-        });
-    leaveFromAllOf(
-        "fighting",
-        [this] {
-            beInWorld();
-            CallScriptFunction("leaving.subscribe", names);
-        },
-        [this] {
-            server.forEachPlayer(sample::startFight);
-            playUntil(hasLeft, 30'000);
-        });
-    EXPECT_GT(count, 30);
+        "entering", [this] { logOut(); }, [this] { enter(); });
+    leaveFromAllOf("fighting", beReady, [this] { riseAndFight(); });
+
+    RunScriptString("leaving.isShared = true"); // there are too many
+    const auto openAll = [&] {
+        beReady();
+        openEveryDialog();
+        server.setMute(true);
+    };
+    leaveFromAllOf("receiving", openAll, [this] { receiveNextWildMessages(); });
+    EXPECT_GT(count, 50);
 }
 
 INSTANTIATE_TEST_SUITE_P(ByEachType, Leaving, testing::Range<int>(0, eExitToLoginMax));

@@ -4,12 +4,14 @@
 #include "every_dialog.h"
 #include "game/scene/main_character.h"
 #include "game/scene/scene.h"
+#include "net/protocol/handlers.h"
 #include "protocol/common.h"
 #include "samples/server/game/fight/fight.h"
 #include "samples/server/game/roles.h"
 #include "samples/server/game/scene/scene.h"
 
 #include <csignal>
+#include <fstream>
 #include <sanitizer/common_interface_defs.h>
 #include <unistd.h>
 
@@ -90,6 +92,20 @@ void RoughPlay::beginCutScene()
     start.movieid = sample::kHillsCutScene;
     receive(start);
     playFor(500);
+}
+
+std::vector<RoughPlay::WildMessage> RoughPlay::wildMessages()
+{
+    std::vector<WildMessage> messages;
+    std::ifstream file(buildFolder() / "tests/game/whole/wild_messages.txt");
+    for (std::string line; std::getline(file, line);) {
+        uint32_t type = 0;
+        std::string name, hex;
+        std::istringstream(line) >> type >> name >> hex;
+        if (ProtocolHandlers::instance().handles(type))
+            messages.push_back({type, name, fromHex(hex)});
+    }
+    return messages;
 }
 
 void RoughPlay::logOut()

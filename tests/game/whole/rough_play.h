@@ -8,6 +8,12 @@ namespace test {
 /// out.
 class RoughPlay : public InWorld {
 protected:
+    struct WildMessage {
+        uint32_t type;
+        std::string name;
+        base::Bytes payload;
+    };
+
     RoughPlay();
     void TearDown() override;
 
@@ -17,6 +23,8 @@ protected:
     void changeMap(int map);
     void beginBattle();
     void beginCutScene();
+    /// One or more of each type that the game handles.
+    static std::vector<WildMessage> wildMessages();
     void logOut();
     /// The server does, after a logout: where it stood, what it owned, its fight.
     void forgetRole();

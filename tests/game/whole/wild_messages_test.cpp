@@ -1,9 +1,6 @@
 #include "app/frame/game_state.h"
 #include "game/battle/battle.h"
-#include "net/protocol/handlers.h"
 #include "tests/game/whole/rough_play.h"
-
-#include <fstream>
 
 namespace {
 
@@ -34,24 +31,15 @@ protected:
 
 TEST_P(WildMessages, CrashNothing)
 {
-    std::vector<std::string> lines;
-    std::ifstream file(test::buildFolder() / "tests/game/whole/wild_messages.txt");
-    for (std::string line; std::getline(file, line);)
-        lines.push_back(line);
-
     setTheStage();
     int delivered = 0;
-    const size_t share = lines.size() / kShares;
-    for (const std::string& line : std::span(lines).subspan(std::get<int>(GetParam()) * share, share)) {
-        uint32_t type = 0;
-        std::string name, hex;
-        std::istringstream(line) >> type >> name >> hex;
-        if (!ProtocolHandlers::instance().handles(type))
-            continue;
+    const std::vector<WildMessage> messages = wildMessages();
+    const size_t share = messages.size() / kShares;
+    for (const auto& [type, name, payload] : std::span(messages).subspan(std::get<int>(GetParam()) * share, share)) {
         if (++delivered % 200 == 0 || !GetNetConnection() || !app::isInGame())
             setTheStage();
         note(name);
-        server.send(type, test::fromHex(hex));
+        server.send(type, payload);
         exchange();
         if (delivered % 8 == 0)
             step();
