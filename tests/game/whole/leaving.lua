@@ -23,9 +23,9 @@ end
 
 local function wrap(path)
     local owner, key = _G, path
-    for part in path:gmatch("(%w+)%.") do
+    for part in path:gmatch("([%w_]+)%.") do
         owner[part] = owner[part] or {}
-        owner, key = owner[part], path:match("%w+$")
+        owner, key = owner[part], path:match("[%w_]+$")
     end
     local original, leave = owner[key], note(path)
     owner[key] = function(...)
