@@ -75,7 +75,7 @@ void CGameApplication::OnRenderUI(int now)
 {
     if (m_connectionLost.exchange(false)) {
         ExitGame(eExitToLoginTypeLogout);
-        leaveNow();
+        leaveNow(); // nothing of the world is running here
         app::hooks().addMessageTip(VARQ_UTILS::GETSTRING(kConnectionLostText), app::TipEcho::none);
     }
     managers().run(app::order::kLogin, &ManagerSlot::draw, now);
