@@ -64,7 +64,7 @@ void CGameApplication::onceLeft(std::function<void()> work)
         work();
 }
 
-/// What must not touch what is set or asked from now on, which is meant for the next screen.
+/// At once, because what scripts set and ask from now on is meant for the next screen.
 void CGameApplication::beginLeaving()
 {
     if (const auto role = app::hooks().playedRole()) {
