@@ -42,6 +42,8 @@ def check_table(table):
             raise SchemaError(field.place, f"a table cannot hold '{field.type}'")
         if field.checks or field.default is not None:
             raise SchemaError(field.place, "a table's field has neither checks nor a default value")
+    if [(field.name, field.type.name) for field in table.fields[:1]] != [("id", "int32")]:
+        raise SchemaError(table.place, "a table's first field must be 'id int32'")
     if table.index and table.index not in (field.name for field in table.fields):
         raise SchemaError(table.place, f"the index '{table.index}' is no field of the table")
 

@@ -1,6 +1,5 @@
 """Writes the C++ of the configuration tables: a record, a table class and an accessor for each."""
 
-from .model import SchemaError
 from .output import doc_comment, in_namespaces, indented, notice
 
 GROUP_COUNT = 10
@@ -114,9 +113,6 @@ def group_files(schema, groups):
 
 
 def emit(schema):
-    for table in schema.tables:
-        if [(field.name, field.type.name) for field in table.fields[:1]] != [("id", "int32")]:
-            raise SchemaError(table.place, "a table's first field must be 'id int32'")
     groups = groups_of(schema.tables)
     group_of = {table: number for number, group in enumerate(groups) for table in group}
     for module in schema.modules:

@@ -36,6 +36,7 @@ MISTAKES = [
     ("record R;message M 1 script;  r R", 3, "scripts need 'a::R' too"),
     ("message M 1;record R;  m M", 4, "unknown type 'M'"),
     ("table T;  id int16", 3, "a table cannot hold 'int16'"),
+    ("table T;  name wstring", 2, "first field must be 'id int32'"),
     ("table T index name;  id int32", 2, "the index 'name' is no field"),
 ]
 
