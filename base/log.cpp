@@ -1,5 +1,6 @@
 #include "base/log.h"
 
+#include <atomic>
 #include <cstdarg>
 #include <cstdio>
 #include <mutex>
@@ -14,6 +15,9 @@ void printProblems(LogPriority priority, std::string_view tag, std::string_view 
         std::fprintf(stderr, "%.*s: %.*s\n", static_cast<int>(tag.size()), tag.data(), static_cast<int>(text.size()),
                      text.data());
 }
+
+/// The first sink drops debug prints, so they needn't be formatted for it.
+std::atomic<bool> verbose = false;
 
 struct Log {
     std::mutex mutex;
@@ -40,13 +44,21 @@ void log(LogPriority priority, std::string_view tag, std::string_view text)
 LogSink setLogSink(LogSink sink)
 {
     const std::lock_guard lock(theLog().mutex);
+    verbose = sink != nullptr;
     return std::exchange(theLog().sink, std::move(sink));
+}
+
+bool isVerbose()
+{
+    return verbose;
 }
 
 } // namespace base
 
 void base::logVerbose(const char* format, ...)
 {
+    if (!isVerbose())
+        return;
     char text[256];
     va_list arguments;
     va_start(arguments, format);

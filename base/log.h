@@ -12,6 +12,9 @@ enum class LogPriority { Verbose = 2, Debug, Info, Warning, Error };
 /// Any thread.
 void log(LogPriority priority, std::string_view tag, std::string_view text);
 
+/// Whether anybody hears debug prints.
+bool isVerbose();
+
 /// A debug print, formatted as by `printf` and cut to 255 bytes. Allocates nothing. Any thread.
 [[gnu::format(printf, 1, 2)]] void logVerbose(const char* format, ...);
 

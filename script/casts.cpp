@@ -1,8 +1,8 @@
+#include "base/type_name.h"
 #include "script/box.h"
 
 #include <tolua++.h>
 
-#include <cstdlib>
 #include <cxxabi.h>
 #include <stdexcept>
 #include <string>
@@ -32,11 +32,8 @@ const std::string& nameOf(const std::type_info& type)
 {
     static std::unordered_map<const std::type_info*, std::string> names;
     std::string& name = names[&type];
-    if (name.empty()) {
-        char* readable = abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr);
-        name = readable ? readable : type.name();
-        std::free(readable);
-    }
+    if (name.empty())
+        name = base::typeName(type);
     return name;
 }
 

@@ -1,6 +1,8 @@
 #include "app/script/protocol_handlers.h"
 
 #include "app/script/calls.h"
+#include "base/log.h"
+#include "base/type_name.h"
 #include "net/protocol/protocol.h"
 
 #include <utility>
@@ -27,6 +29,8 @@ void CProtocolLuaFunManager::RegisterLuaProtocolHandler(int handler)
 
 int CProtocolLuaFunManager::ProtocolScriptProcess(const aio::Protocol& protocol)
 {
+    if (base::isVerbose())
+        base::logVerbose("received %s", base::typeName(typeid(protocol)).c_str());
     const auto entry = m_handlers.find(protocol.getType());
     ScriptEngine* engine = GetScriptEngine();
     if (entry == m_handlers.end() || !engine)
@@ -36,6 +40,7 @@ int CProtocolLuaFunManager::ProtocolScriptProcess(const aio::Protocol& protocol)
 
 int CProtocolLuaFunManager::LuaProtocolProcess(const aio::LuaProtocol& protocol)
 {
+    base::logVerbose("received message %u", protocol.type);
     if (ScriptEngine* engine = GetScriptEngine())
         engine->executeLuaProtocolHandler(m_catchAll, protocol);
     return 1;

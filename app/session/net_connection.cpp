@@ -143,13 +143,14 @@ void CNetConnection::onAuthOk(uint32_t userId, int, int, int)
 void CNetConnection::onAuthError(Action action, int code, const std::string& text)
 {
     const bool isProbe = !m_hasAccount;
+    const bool endsWell = isProbe && (action == Action::ProbeFinished || action == Action::SessionClosed);
     const int serverId = m_serverId;
     Login::ServerInfo info;
     m_login->getServerInfo(info);
 
     // From here on a script, or leaving the game, may have deleted this connection.
-    app::logError("OnAuthError,a=" + std::to_string(static_cast<int>(action)) + ",e=" + std::to_string(code) +
-                  ",detail=" + text + "\n");
+    app::log(endsWell ? ZVOR::Informative : ZVOR::Errors, "OnAuthError,a=" + std::to_string(static_cast<int>(action)) +
+                                                              ",e=" + std::to_string(code) + ",detail=" + text + "\n");
     CallScriptFunction("LoginWaitingDialog.DestroyDialog");
     CallScriptFunction("OnAuthError");
 

@@ -1,0 +1,12 @@
+#include "base/type_name.h"
+
+#include <cstdlib>
+#include <cxxabi.h>
+
+std::string base::typeName(const std::type_info& type)
+{
+    char* readable = abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr);
+    std::string name = readable ? readable : type.name();
+    std::free(readable);
+    return name;
+}
