@@ -62,40 +62,52 @@ size_t modifierLength(std::wstring_view text)
     return length;
 }
 
-/// Prints the conversion that follows a "%" and answers its length; 0 when there is none.
+enum class Argument { none, narrowText, wideText, whole, longWhole, unsignedLongWhole, fraction };
+
+struct Conversion {
+    Argument argument = Argument::none;
+    size_t length = 0; ///< 0 when it is none
+};
+
+/// The conversion that `text`, which follows a "%", begins with.
+Conversion conversionIn(std::wstring_view text)
+{
+    using enum Argument;
+    if (text.starts_with(L's'))
+        return {narrowText, 1};
+    if (text.starts_with(L'S') || text.starts_with(L"ls"))
+        return {wideText, text[0] == L'S' ? 1u : 2u};
+
+    const size_t modifiers = modifierLength(text);
+    const std::wstring_view kind = text.substr(modifiers);
+    const auto isOneOf = [kind](std::wstring_view letters) { return kind.find_first_of(letters) == 0; };
+    if (kind.starts_with(L"lld") || kind.starts_with(L"llu"))
+        return {kind[2] == L'd' ? longWhole : unsignedLongWhole, modifiers + 3};
+    if (isOneOf(L"cCdiouxX"))
+        return {whole, modifiers + 1};
+    if (isOneOf(L"eEfgG"))
+        return {fraction, modifiers + 1};
+    return {};
+}
+
+/// Prints the conversion that follows a "%" and answers its length.
 size_t putConversion(Output& out, std::wstring_view text, va_list& arguments)
 {
-    if (text.starts_with(L's')) {
-        out.putText(va_arg(arguments, const char*));
-        return 1;
+    const auto [argument, length] = conversionIn(text);
+    std::string conversion = "%";
+    conversion.append(text.begin(), text.begin() + length);
+    if (conversion.ends_with('C'))
+        conversion.back() = 'c';
+    switch (argument) {
+    case Argument::none: break;
+    case Argument::narrowText: out.putText(va_arg(arguments, const char*)); break;
+    case Argument::wideText: out.putText(va_arg(arguments, const wchar_t*)); break;
+    case Argument::whole: out.putPrinted(conversion, va_arg(arguments, int)); break;
+    case Argument::longWhole: out.putPrinted(conversion, va_arg(arguments, long long)); break;
+    case Argument::unsignedLongWhole: out.putPrinted(conversion, va_arg(arguments, unsigned long long)); break;
+    case Argument::fraction: out.putPrinted(conversion, static_cast<float>(va_arg(arguments, double))); break;
     }
-    if (text.starts_with(L'S') || text.starts_with(L"ls")) {
-        out.putText(va_arg(arguments, const wchar_t*));
-        return text[0] == L'S' ? 1 : 2;
-    }
-
-    const std::wstring_view modifiers = text.substr(0, modifierLength(text));
-    const std::wstring_view kind = text.substr(modifiers.size());
-    const auto isOneOf = [kind](std::wstring_view letters) { return kind.find_first_of(letters) == 0; };
-    const auto print = [&](std::string_view letters, auto value) {
-        std::string conversion = "%";
-        conversion.append(modifiers.begin(), modifiers.end()).append(letters);
-        out.putPrinted(conversion, value);
-        return modifiers.size() + letters.size();
-    };
-    const char letter = kind.empty() ? '\0' : static_cast<char>(kind[0]);
-
-    if (kind.starts_with(L"lld"))
-        return print("lld", va_arg(arguments, long long));
-    if (kind.starts_with(L"llu"))
-        return print("llu", va_arg(arguments, unsigned long long));
-    if (isOneOf(L"cC"))
-        return print("c", va_arg(arguments, int));
-    if (isOneOf(L"diouxX"))
-        return print({&letter, 1}, va_arg(arguments, int));
-    if (isOneOf(L"eEfgG"))
-        return print({&letter, 1}, static_cast<float>(va_arg(arguments, double)));
-    return 0;
+    return length;
 }
 
 std::wstring formatted(const wchar_t* format, va_list arguments)
@@ -146,6 +158,18 @@ int StringCover::FormatString(std::wstring& out, const wchar_t* format, ...)
     out = formatted(format, arguments);
     va_end(arguments);
     return static_cast<int>(out.size());
+}
+
+bool base::takesOnlyInts(std::wstring_view format, size_t count)
+{
+    size_t taken = 0;
+    for (size_t at = 0; (at = format.find(L'%', at)) != format.npos;) {
+        const auto [argument, length] = conversionIn(format.substr(++at));
+        if (length > 0 && (argument != Argument::whole || ++taken > count))
+            return false;
+        at += std::max<size_t>(length, 1);
+    }
+    return true;
 }
 
 std::wstring base::format(const wchar_t* format, ...)

@@ -73,6 +73,14 @@ TEST(Format, KnowsItsOwnConversions)
     EXPECT_EQ(format(L"%ld %% %100d %n %d%", 5), L"ld % 100d n 5");
 }
 
+TEST(Format, OneFromATableTakesOnlyTheNumbersThatThereAre)
+{
+    for (const wchar_t* faulty : {L"%s", L"%d:%S", L"%d %f", L"%lld", L"%d:%02d:%d"})
+        EXPECT_EQ(base::formatFromTable(faulty, 7, 8), faulty);
+    EXPECT_EQ(base::formatFromTable(L"%02d%% %x %q", 7, 10), L"07% a q");
+    EXPECT_EQ(base::formatFromTable(L"%", 7), L"");
+}
+
 TEST(Format, CutsAtItsRoom)
 {
     wchar_t buffer[8];

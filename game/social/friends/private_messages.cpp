@@ -23,8 +23,8 @@ std::wstring timeOrNow(const std::wstring& time)
     if (!time.empty())
         return time;
     const std::tm now = StringCover::getTimeStruct(GetServerTime() / 1000);
-    return base::format(StringText(kTimeFormat).c_str(), now.tm_year + 1900, now.tm_mon + 1, now.tm_mday, now.tm_hour,
-                        now.tm_min);
+    return base::formatFromTable(StringText(kTimeFormat), now.tm_year + 1900, now.tm_mon + 1, now.tm_mday, now.tm_hour,
+                                 now.tm_min);
 }
 
 } // namespace
