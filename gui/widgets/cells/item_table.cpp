@@ -7,6 +7,9 @@
 namespace gui {
 namespace {
 
+/// Every cell is a window.
+constexpr uint64_t kMostCells = 5000;
+
 float overlappedOffset(unsigned place, float side)
 {
     const float offset = place * side;
@@ -26,15 +29,12 @@ ItemTable::ItemTable(const String& type, const String& name) : Extended(type, na
     addProperties(*this, properties);
 }
 
-void ItemTable::SetRowCount(unsigned count)
+void ItemTable::setSize(unsigned rows, unsigned columns)
 {
-    if (setAndRedraw(*this, m_rows, count))
-        initialiseComponents();
-}
-
-void ItemTable::SetColCount(unsigned count)
-{
-    if (setAndRedraw(*this, m_columns, count))
+    if (uint64_t{rows} * columns > kMostCells)
+        throw CEGUI::InvalidRequestException("an ItemTable cannot have " + std::to_string(rows) + " rows of " +
+                                             std::to_string(columns) + " cells");
+    if (setAndRedraw(*this, m_rows, rows) | setAndRedraw(*this, m_columns, columns))
         initialiseComponents();
 }
 

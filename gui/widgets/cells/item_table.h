@@ -13,9 +13,9 @@ public:
 
     ItemTable(const String& type, const String& name);
 
-    /// A new count destroys all cells and makes them anew.
-    void SetRowCount(unsigned count);
-    void SetColCount(unsigned count);
+    // A new count destroys all cells and makes them anew. Both throw for a table of more than 5,000.
+    void SetRowCount(unsigned count) { setSize(count, m_columns); }
+    void SetColCount(unsigned count) { setSize(m_rows, count); }
     unsigned GetRowCount() const { return m_rows; }
     unsigned GetColCount() const { return m_columns; }
     /// In pixels, of the cells made from now on. Neighbours overlap by one.
@@ -51,6 +51,8 @@ protected:
     int writeChildWindowsXML(CEGUI::XMLSerializer&) const override { return 0; }
 
 private:
+    void setSize(unsigned rows, unsigned columns);
+
     std::vector<ItemCell*> m_cells;
     unsigned m_rows = 0;
     unsigned m_columns = 0;

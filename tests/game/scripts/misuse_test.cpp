@@ -118,11 +118,15 @@ TEST_F(Scripts, APartKeepsItsOwner)
 TEST_F(Scripts, WrongArgumentsAreErrors)
 {
     allowError("out of range");
+    allowError("an ItemTable cannot have");
     expectErrors({
         {"newWindow():setText(nil)", "string expected"},
         {"newWindow():setProperty('Text', nil)", "'string' expected"},
         {"newWindow():setPosition(nil)", "expected"},
         {"newWindow():getChildAtIdx(0)", "out of range"},
+        {"local cells = CEGUI.toItemTable(windows:createWindow('TaharezLook/ItemTable')) cells:SetColCount(3) "
+         "cells:SetRowCount(-1)",
+         "cannot have 4294967295 rows"},
         {"GetGameUIManager():PlayUISound(nil)", "'string' expected"},
         {"CEGUI.toEditbox(newWindow())", "is no CEGUI::Editbox"},
         {"tolua.cast(gsp.SRoleList(), 'kestal::gsp::CEnterWorld')", "is no kestal::gsp::CEnterWorld"},
