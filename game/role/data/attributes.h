@@ -20,6 +20,12 @@ Value valueOr(const std::map<int, Value>& values, int key, std::type_identity_t<
     return found == values.end() ? absent : found->second;
 }
 
+/// A role's level from the server, which loops and pictures go by: held to more than any role has.
+inline int soundLevel(int level)
+{
+    return std::clamp(level, 0, 1000);
+}
+
 /// Stops at the limits of an int.
 inline int boundedSum(int a, int b)
 {

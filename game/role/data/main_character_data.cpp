@@ -39,7 +39,7 @@ std::map<int, int> attributesOf(const RoleDetail& role)
         {A::PHY_CRIT_PCT, hundredthsOf(role.phycritpct)},
         {A::ENERGY, role.energy},
         {A::PHFORCE, role.phforce},
-        {A::LEVEL, role.level},
+        {A::LEVEL, soundLevel(role.level)},
         {A::POINT, role.point},
         {A::RENQI, role.renqi},
         {A::ENLIMIT, role.enlimit},

@@ -67,7 +67,7 @@ void CMainRoleDataManager::refreshAttribute(int attribute, float value)
     if (!isBattleRunning())
         showGain(attribute, m_role.GetValue(attribute), whole);
     if (attribute == AttrType::LEVEL)
-        return announceLevel(whole);
+        return announceLevel(soundLevel(whole));
 
     m_role.attributes[attribute] = travelsAsFraction(attribute) ? hundredthsOf(value) : whole;
     if (attribute == AttrType::QILIZHI)

@@ -2,6 +2,7 @@
 #include "game/role/flights/item_flights.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/gathering/gathering_point.h"
+#include "game/scene/map/distances.h"
 #include "game/scene/objects/surroundings.h"
 #include "game/scene/registration.h"
 #include "protocol/item.h"
@@ -11,9 +12,6 @@ namespace game {
 namespace {
 
 using namespace kestal::gsp;
-
-/// No map has more cells along a side.
-constexpr int kLastCell = 0xFFFF;
 
 void beginGathering(CGameScene& scene, const task::SRequestFossick& message)
 {
@@ -30,7 +28,7 @@ void finishGathering(CGameScene& scene, const task::SFinishFossick& message)
 void flyYieldToBag(CGameScene& scene, const item::SAddCaijiItem& message)
 {
     const Lorivane::CPOINT from =
-        scene.GirdToPixel({std::clamp(message.x, 0, kLastCell), std::clamp(message.y, 0, kLastCell)});
+        scene.GirdToPixel({std::clamp(message.x, 0, kMostCells - 1), std::clamp(message.y, 0, kMostCells - 1)});
     const Lorivane::CRECT view = surroundings::viewport();
     AddNewFossickEffect(from.x - view.left, from.y - view.top, message.itemid);
 }

@@ -131,8 +131,9 @@ void CMainCharacter::FlyToPos(int map, int x, int y, int npcBaseId, int64_t npcK
 
 void CMainCharacter::FlyOrWarkToPos(int map, int x, int y, int npcBaseId)
 {
+    const CPOINT place = game::cornerOfCell(x, y);
     if (map == currentMapId())
-        m_walker.SetTarget(x * game::kCell, y * game::kCell, map, npcBaseId);
+        m_walker.SetTarget(place.x, place.y, map, npcBaseId);
     else
         FlyToPos(map, x, y, npcBaseId);
 }

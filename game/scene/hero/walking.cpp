@@ -118,6 +118,7 @@ std::optional<CPOINT> CMainCharacter::reachableTarget(CPOINT target, CPOINT& sta
 
 bool CMainCharacter::MoveTo(CPOINT wish, bool fromPacing)
 {
+    wish = CGameScene::insideMap(wish);
     if (m_freeMoving && axisDistance(wish, m_lastTarget) < 2 * kCell)
         return false;
     if (IsJump())

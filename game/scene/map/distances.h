@@ -11,6 +11,8 @@ namespace game {
 /// The side of a cell of the walk grid, in logic units.
 inline constexpr int kCell = 16;
 inline constexpr Lorivane::CPOINT kNowhere{-1, -1};
+/// Positions travel in 16 bits, so no map has more cells along a side.
+inline constexpr int kMostCells = 0x8000 / kCell;
 
 /// The larger of the distances along the two axes.
 inline int axisDistance(Lorivane::CPOINT a, Lorivane::CPOINT b)
@@ -18,10 +20,10 @@ inline int axisDistance(Lorivane::CPOINT a, Lorivane::CPOINT b)
     return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y));
 }
 
-/// The top left of a cell, in logic units.
+/// The top left of a cell, in logic units. One that no map has stays outside.
 constexpr Lorivane::CPOINT cornerOfCell(int column, int row)
 {
-    return {column * kCell, row * kCell};
+    return {std::clamp(column, -kMostCells, kMostCells) * kCell, std::clamp(row, -kMostCells, kMostCells) * kCell};
 }
 
 /// The same in world pixels.

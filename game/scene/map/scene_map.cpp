@@ -29,6 +29,14 @@ int SceneMap::GetGridDistanceByPixel(CPOINT a, CPOINT b)
     return static_cast<int>(Lorivane::distance(PixelToGrid(a), PixelToGrid(b)));
 }
 
+CPOINT SceneMap::insideMap(CPOINT point)
+{
+    CPOINT size(1, 1);
+    GetEngine()->GetWorld()->GetMapSize(size);
+    const CPOINT end = pixelToLogic(size);
+    return {std::clamp(point.x, 0, std::max(end.x - 1, 0)), std::clamp(point.y, 0, std::max(end.y - 1, 0))};
+}
+
 bool SceneMap::IsMoveBlock(CPOINT point, int moveMask)
 {
     return (GetEngine()->GetWorld()->GetMazeMask(point.x, point.y) & moveMask) != 0;

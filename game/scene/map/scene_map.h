@@ -41,6 +41,8 @@ public:
     static CPOINT GirdToPixel(CPOINT cell) { return {cell.x * 24 + 12, cell.y * 16 + 8}; }
     static CPOINT MousePointToPixel(CPOINT onScreen);
     static int GetGridDistanceByPixel(CPOINT a, CPOINT b);
+    /// The point, or the nearest one on the map: where somebody is to go may be a script's or another player's word.
+    static CPOINT insideMap(CPOINT point);
 
     // The ground. Outside the maze everything blocks.
     static bool IsMoveBlock(CPOINT point, int moveMask);

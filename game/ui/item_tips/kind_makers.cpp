@@ -119,13 +119,12 @@ int CGroceryTipsMaker::MakeTips(int itemId, tObject* data)
 
 void CGroceryTipsMaker::writeAntique(const Row& row, int grade)
 {
-    constexpr int kMostStars = 32; // the grade is the server's word
     if (grade <= 0) {
         separator().line(kTypeText, typeNameOf(row));
         return;
     }
     const npc::CAntiquePrice price = npc::GetCAntiquePriceTableInstance().getRecorder(grade);
-    for (int stars = std::min(GetAntiqueStarNum(row.id, grade), kMostStars); stars > 0; --stars)
+    for (int stars = GetAntiqueStarNum(row.id, grade); stars > 0; --stars)
         m_box.AppendEmotion(price.star);
     endLine().separator();
     if (price.id != kNoId)
@@ -185,7 +184,9 @@ int CPetsoulTipsMaker::MakeTips(int itemId, tObject*)
 
 } // namespace Tip::Item
 
-int GetAntiqueStarNum(int itemId, int grade)
+namespace {
+
+int starsOfGrade(int itemId, int grade)
 {
     if (npc::GetCAntiquePriceTableInstance().getRecorder(grade).id == kNoId)
         return grade;
@@ -197,4 +198,12 @@ int GetAntiqueStarNum(int itemId, int grade)
     case 7: return 12;
     default: return grade;
     }
+}
+
+} // namespace
+
+int GetAntiqueStarNum(int itemId, int grade)
+{
+    constexpr int kMostStars = 32; // the grade is the server's word, and each star a picture
+    return std::min(starsOfGrade(itemId, grade), kMostStars);
 }

@@ -51,9 +51,8 @@ bool isHeldByDream(int map)
 /// `to` is in cells, and may come from another player.
 void travel(const GoToTarget& to)
 {
-    constexpr int kFarthestCell = 1 << 16;
     CMainCharacter* hero = GetMainCharacter();
-    if (!hero || to.x < 0 || to.y < 0 || to.x > kFarthestCell || to.y > kFarthestCell)
+    if (!hero || to.x < 0 || to.y < 0 || to.x >= game::kMostCells || to.y >= game::kMostCells)
         return;
     if (to.goDirectly && to.mapId != currentMapId())
         hero->FlyToPos(to.mapId, to.x, to.y, to.npcId, to.npcKey);
