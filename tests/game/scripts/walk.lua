@@ -32,6 +32,7 @@ end
 local gone = windows:createWindow("DefaultWindow")
 windows:destroyWindow(gone)
 local wrongValues = { n = 5, nil, {}, io.stdout, GNET.Octets(), gone }
+local wildNumbers = { -1, 65535, 1e6, 2e9, -2 ^ 31, 1e30, 0 / 0 }
 
 -- Gets an object for a class, or nil.
 local makers = {}
@@ -70,7 +71,29 @@ local function wantedAt(position, message)
     return objectOf((wanted:gsub("^const ", "")))
 end
 
---- Tries each wrong value behind `arguments`, then goes on behind a right one.
+--- `number` in place of a number; of an object that a script can make, one with that number in all its fields.
+local function wildened(value, number)
+    if type(value) == "number" then return number end
+    local class = type(value) == "userdata" and getmetatable(value)
+    local made, object = pcall(class and rawget(class, ".call"), class)
+    for field in next, made and rawget(class, ".set") or {} do pcall(function() object[field] = number end) end
+    return made and object or nil
+end
+
+--- Tries wild numbers in the place of each of these arguments, which are sound.
+local function tryWildNumbers(call, arguments)
+    local longestSeconds = 2 -- of the processor's time; a sound call takes a fiftieth of it
+    for position = 1, #arguments do
+        for _, number in ipairs(wildNumbers) do
+            local list, start = { unpack(arguments) }, os.clock()
+            list[position] = wildened(list[position], number)
+            if list[position] ~= nil then pcall(call, unpack(list)) end
+            assert(os.clock() - start < longestSeconds, "it takes too long with " .. number)
+        end
+    end
+end
+
+--- Tries each wrong value behind `arguments`, then goes on behind a right one, which it adds.
 local function tryEachPlace(call, arguments)
     local position = #arguments + 1
     local function callWith(value, count)
@@ -95,11 +118,11 @@ local function walkClass(name, extra)
         for index = 1, wrongValues.n do
             if index ~= 4 or not name:find("^GNET::Octets") then pcall(call, wrongValues[index]) end
         end
-        local object = objectOf(name)
-        if object then
+        local arguments = { objectOf(name) }
+        if arguments[1] then
             walk.withObject = walk.withObject + 1
-            tryEachPlace(call, { object })
-            if extra then extra(call, name) end
+            tryEachPlace(call, arguments)
+            extra(call, arguments, name)
         end
     end
     for _, field in ipairs(functionsOf(rawget(class, ".set") or {})) do
@@ -119,32 +142,38 @@ local function walkNamespace(namespace, path, seen)
         if isNative(value) then
             calling(path .. name)
             walk.functions = walk.functions + 1
-            tryEachPlace(value, {})
+            local arguments = {}
+            tryEachPlace(value, arguments)
+            tryWildNumbers(value, arguments)
         elseif type(value) == "table" and not seen[value] and not registry[value] then
             walkNamespace(value, path .. name .. ".", seen)
         end
     end
 end
 
-function walk.ours()
-    for _, name in ipairs(classNames) do
-        if not name:find("^CEGUI::") and not makers[name] then walkClass(name) end
+--- One class at a time; false when there is none of that number.
+function walk.ours(number)
+    local name = classNames[number]
+    if not name then
+        walkNamespace(_G, "", {})
+    elseif not name:find("^CEGUI::") and not makers[name] then
+        walkClass(name, tryWildNumbers)
     end
-    walkNamespace(_G, "", {})
+    return name ~= nil
 end
 
 function walk.windows()
-    local function tryWildNumbers(call, name)
+    local function tryFewNumbers(call, _, name)
         for _, number in ipairs { -1, 7 } do
             pcall(call, objectOf(name), number)
             pcall(call, objectOf(name), number, number)
         end
     end
     for _, name in ipairs(classNames) do
-        if makers[name] then walkClass(name, tryWildNumbers) end
+        if makers[name] then walkClass(name, tryFewNumbers) end
     end
-    walkClass("CEGUI::System")
-    walkClass("CEGUI::WindowManager")
+    walkClass("CEGUI::System", tryWildNumbers)
+    walkClass("CEGUI::WindowManager", tryWildNumbers)
 end
 
 return walk

@@ -1,3 +1,4 @@
+#include "app/frame/game_state.h"
 #include "app/script/script_engine.h"
 #include "gui/system/window_types.h"
 #include "script/binding_support.h"
@@ -14,6 +15,8 @@ namespace {
 using test::evaluate;
 
 std::string lastCalled;
+/// For one function, with all that is tried on it.
+constexpr unsigned kLongestSeconds = 120;
 
 /// Runs walk.lua over all that is bound in the world, whichever .pkg file it came from.
 class EveryBinding : public test::InWorld {
@@ -25,13 +28,20 @@ protected:
         lua_State* state = GetScriptEngine()->getLuaState();
         lua_register(state, "calling", [](lua_State* state) {
             lastCalled = std::string("The last call was of ") + luaL_checkstring(state, 1) + "\n";
+            alarm(kLongestSeconds);
             return 0;
         });
-        for (const int crash : {SIGSEGV, SIGABRT})
+        for (const int crash : {SIGSEGV, SIGABRT, SIGALRM})
             std::signal(crash, [](int) { _exit(write(STDERR_FILENO, lastCalled.data(), lastCalled.size()) ? 1 : 2); });
         const std::string code = "standard = {" + standardGlobals() + "} windowTypes = {" + windowTypes() + "} " +
                                  "walk = dofile('" WALK_SCRIPT "')";
         ASSERT_EQ(luaL_dostring(state, code.c_str()), 0) << lua_tostring(state, -1);
+    }
+
+    void TearDown() override
+    {
+        alarm(0);
+        InWorld::TearDown();
     }
 
     static std::string standardGlobals()
@@ -64,10 +74,10 @@ protected:
     {
         if (__lsan_disable)
             __lsan_disable();
-        std::string error = evaluate("walk." + part + "()");
+        std::string result = evaluate("walk." + part);
         if (__lsan_enable)
             __lsan_enable();
-        return error;
+        return result;
     }
 
     static int count(const std::string& what) { return std::stoi(evaluate("walk." + what)); }
@@ -75,14 +85,22 @@ protected:
 
 TEST_F(EveryBinding, OfOursSurvivesWrongArguments)
 {
-    ASSERT_EQ(walk("ours"), "") << lastCalled;
+    std::string more = "true";
+    for (int number = 1; more == "true"; ++number) {
+        more = walk("ours(" + std::to_string(number) + ")");
+        if (number % 8 == 0) // the frames are most of the time
+            step();
+        if (!app::isInGame())
+            enterWorld();
+    }
+    ASSERT_EQ(more, "false") << lastCalled;
     EXPECT_GT(count("functions"), 2000);
     EXPECT_GT(count("withObject"), 1000);
 }
 
 TEST_F(EveryBinding, OfWindowsSurvivesWrongArguments)
 {
-    ASSERT_EQ(walk("windows"), "") << lastCalled;
+    ASSERT_EQ(walk("windows()"), "") << lastCalled;
     EXPECT_GT(count("withObject"), 600);
 }
 
