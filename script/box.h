@@ -57,8 +57,8 @@ const Family& familyOf(lua_State* state, const char* type);
 /// The finalizer of every bound object.
 int collect(lua_State* state);
 
-/// isStackShort() for scripts.
-int askStack(lua_State* state);
+/// Whether a script may resume one more coroutine within those that are running.
+int mayResume(lua_State* state);
 
 /// tolua.cast(object, type), which refuses a class that the object isn't of.
 int cast(lua_State* state);

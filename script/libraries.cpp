@@ -28,7 +28,7 @@ int warn(lua_State* state)
 }
 
 constexpr std::string_view kRepairs = R"lua(
-    local bindAnew, isStackShort, warn = ...
+    local bindAnew, mayResume, warn = ...
     -- A script may replace the globals.
     local error, getmetatable, newproxy, pcall, rawset, setmetatable, type =
           error, getmetatable, newproxy, pcall, rawset, setmetatable, type
@@ -47,7 +47,7 @@ constexpr std::string_view kRepairs = R"lua(
     -- So does resuming a coroutine, but that is no C function.
     local function limited(resume)
         return function(...)
-            if isStackShort() then error("C stack overflow", 2) end
+            if not mayResume() then error("C stack overflow", 2) end
             return resume(...)
         end
     end
@@ -76,9 +76,20 @@ constexpr std::string_view kRepairs = R"lua(
 
 } // namespace
 
-int askStack(lua_State* state)
+int mayResume(lua_State* state)
 {
-    lua_pushboolean(state, isStackShort());
+    // Each puts a place in front of an error that passes through it: many thousands would take minutes.
+    constexpr size_t kMostCoroutines = 1000;
+    // Where on the stack coroutines were resumed. One that was no higher than a new one has yielded or ended.
+    static thread_local std::vector<uintptr_t> resumed;
+
+    const auto here = reinterpret_cast<uintptr_t>(__builtin_frame_address(0));
+    while (!resumed.empty() && resumed.back() <= here)
+        resumed.pop_back();
+    const bool may = !isStackShort() && resumed.size() < kMostCoroutines;
+    if (may)
+        resumed.push_back(here);
+    lua_pushboolean(state, may);
     return 1;
 }
 
@@ -86,7 +97,7 @@ void openLibraries(lua_State* state)
 {
     luaL_openlibs(state);
     luaL_loadbuffer(state, kRepairs.data(), kRepairs.size(), "=libraries");
-    for (const lua_CFunction function : {bindAnew, askStack, warn})
+    for (const lua_CFunction function : {bindAnew, mayResume, warn})
         lua_pushcfunction(state, function);
     lua_call(state, 3, 0);
 }

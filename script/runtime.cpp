@@ -13,7 +13,7 @@ namespace {
 /// They need little, and a failure would leave an object undeleted or a coroutine's error in the wrong place.
 bool worksOnAnyStack(lua_CFunction function)
 {
-    return function == collect || function == askStack;
+    return function == collect || function == mayResume;
 }
 
 /// Runs every native function that a script calls.
