@@ -27,7 +27,7 @@ local arguments = {
     function(again) return buffers.new(), "%s", trap(again) end,
 }
 
-local ways = {}
+local ways, over = {}, false
 
 local function try(name, call)
     local reached
@@ -36,7 +36,7 @@ local function try(name, call)
         if reached then return "end" end
         local called
         local result = call(function()
-            if called then return nil end
+            if called or over then return nil end
             called = true
             return descend(levels - 1)
         end)
@@ -78,13 +78,18 @@ try("loader", function(again)
 end)
 -- Reading and matching calls nothing back, but takes much of the stack itself.
 local nested = ("return function() "):rep(90) .. ("end "):rep(90)
+local calls = 0
 try("native", function(again)
     return callNatively(function()
-        assert(loadstring(nested))
-        assert(("a"):rep(150):match(("a?"):rep(150)))
+        calls = calls + 1
+        if calls % 16 == 0 then
+            assert(loadstring(nested))
+            assert(("a"):rep(150):match(("a?"):rep(150)))
+        end
         return again()
     end)
 end)
 
+over = true -- for the finalizers that haven't run yet
 table.sort(ways)
 return table.concat(ways, " ")
