@@ -65,7 +65,7 @@ public:
     void operator()(Args... args) const
     {
         if (alive())
-            m_call(args...);
+            untilMissing(m_call, args...);
     }
 
     // A new object may stand at a dead one's address.

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/maybe.h"
+
 #include <memory>
 
 namespace base {
@@ -45,13 +47,14 @@ private:
     mutable std::shared_ptr<bool> m_alive;
 };
 
-/// Wraps `callback` so that it does nothing, and answers its result type's default, once `owner` is gone.
+/// Wraps `callback` so that it does nothing, and answers its result type's default, once `owner` is gone. It ends in
+/// the same way where something that it needs is missing: see `Maybe`.
 template <class Callback>
 auto whileAlive(const Life& owner, Callback callback)
 {
     return [token = owner.token(), callback = std::move(callback)]<class... Args>(Args&&... args) {
         using Result = decltype(callback(std::forward<Args>(args)...));
-        return token.alive() ? callback(std::forward<Args>(args)...) : Result();
+        return token.alive() ? untilMissing(callback, std::forward<Args>(args)...) : Result();
     };
 }
 

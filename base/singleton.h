@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/life.h"
+#include "base/maybe.h"
 
 /// Base of the game's managers: at most one T at a time, made and deleted on purpose. GL thread only.
 template <class T>
@@ -9,7 +10,7 @@ public:
     /// Null while there is none. Already set while T's constructor runs.
     static inline T* m_pInstance = nullptr;
 
-    static T* GetInstance() { return m_pInstance; }
+    static base::Maybe<T> GetInstance() { return m_pInstance; }
 
     /// Makes the instance unless it exists.
     static T* NewInstance() { return m_pInstance ? m_pInstance : new T; }

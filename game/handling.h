@@ -9,13 +9,10 @@ template <class Message, class Manager>
 void onMessageFor(void (*handle)(Manager&, const Message&))
 {
     ProtocolHandlers::instance().on<Message>([handle](const Message& message) {
-        Manager* manager;
         if constexpr (requires { Manager::GetInstance(); })
-            manager = Manager::GetInstance();
-        else
-            manager = Manager::GetSingleton();
-        if (manager)
-            handle(*manager, message);
+            handle(*Manager::GetInstance(), message);
+        else if (Manager* dialog = Manager::GetSingleton())
+            handle(*dialog, message);
     });
 }
 

@@ -41,12 +41,12 @@ void fillShellHooks(app::Hooks& hooks)
     hooks.enterWorld = game::enterWorld;
 
     hooks.playedRole = []() -> std::optional<app::PlayedRole> {
-        if (const CMainRoleDataManager* role = GetMainRoleDataManager())
+        if (const auto role = GetMainRoleDataManager())
             return app::PlayedRole{role->GetMainCharacterName(), role->GetMainCharacterLevel()};
         return {};
     };
     hooks.offerNextMidnight = [](int64_t midnight) {
-        if (CTaskManager* tasks = GetTaskManager(); tasks && tasks->nextMidnight == 0)
+        if (const auto tasks = GetTaskManager(); tasks && tasks->nextMidnight == 0)
             tasks->nextMidnight = midnight;
     };
 }
@@ -103,7 +103,7 @@ void fillChatHooks(gui::Hooks& hooks)
         return GetEmotionManager() ? GetEmotionManager()->GetImageByElapseTime(id, seconds) : nullptr;
     };
     hooks.tipsLinkClick = [](const gui::String&, const gui::TipsTarget& link, const gui::Colour&) {
-        if (CChatManager* chat = GetChatManager())
+        if (const auto chat = GetChatManager())
             chat->HandleTipsLinkClick(link);
     };
     hooks.voiceButtonCreated = [](gui::RichEditboxVoiceButtonComponent& button) {
@@ -119,12 +119,12 @@ void fillChatHooks()
 {
     app::hooks().resetChatChannel = [] {
         CChatOutputDialog::m_InputChannelWhenClosed = talk::kNearby;
-        if (CChatManager* chat = GetChatManager())
+        if (const auto chat = GetChatManager())
             chat->ForgetRole();
     };
     ui::hooks().addToMessageChannel = [](const std::wstring& markup) { ChatMessageLine(markup, true); };
     ui::hooks().addToSystemChannel = [](const std::wstring& text, bool isMarkup) {
-        if (CChatManager* chat = GetChatManager())
+        if (const auto chat = GetChatManager())
             chat->AddSystemMsg(text, isMarkup);
     };
     ui::hooks().guiStarted.push_back([] { fillChatHooks(gui::system().hooks); });
@@ -138,11 +138,11 @@ void fillBattleHooks(app::Hooks& hooks)
         return isInBattle();
     };
     hooks.resetBattleGround = [] {
-        if (CBattleManager* battle = GetBattleManager())
+        if (const auto battle = GetBattleManager())
             battle->ResetBattleGround();
     };
     hooks.setWorldBackbuffer = [](int picture) {
-        if (CBattleManager* battle = GetBattleManager())
+        if (const auto battle = GetBattleManager())
             battle->SetWorldBufferPicHandle(picture);
     };
 }

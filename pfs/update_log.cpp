@@ -4,7 +4,7 @@ namespace UPDATE {
 
 void Logger::print(Level level, const wchar_t* format, ...)
 {
-    Logger* logger = GetInstance();
+    const auto logger = GetInstance();
     if (!logger)
         return;
     va_list arguments;

@@ -12,7 +12,7 @@ using app::ManagerSlot;
 
 void CGameApplication::StartLogin()
 {
-    if (CGameOperateState* cursor = GetGameOperateState())
+    if (const auto cursor = GetGameOperateState())
         cursor->ResetCursor();
     app::setGameState(eGameStateLogin);
     managers().create(app::order::kLoginScreen);

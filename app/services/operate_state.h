@@ -65,7 +65,7 @@ private:
     int m_pendingSkill = 0;
 };
 
-inline CGameOperateState* GetGameOperateState()
+inline base::Maybe<CGameOperateState> GetGameOperateState()
 {
-    return CGameOperateState::m_pInstance;
+    return CGameOperateState::GetInstance();
 }

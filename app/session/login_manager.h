@@ -123,8 +123,7 @@ private:
     int64_t m_roleIdToEnter = 0;
 };
 
-/// Null before the start has reached the login screen.
-inline CLoginManager* GetLoginManager()
+inline base::Maybe<CLoginManager> GetLoginManager()
 {
-    return CLoginManager::m_pInstance;
+    return CLoginManager::GetInstance();
 }

@@ -16,6 +16,8 @@ void surviveFailureOf(uint32_t type, auto handle)
         handle(CProtocolLuaFunManager::GetInstance());
     } catch (const GNET::Marshal::Exception&) {
         log("Marshal::Exception");
+    } catch (const base::Missing& missing) {
+        missing.log(); // it came after the world was left
     } catch (const std::exception& error) {
         log(error.what());
     } catch (...) {
@@ -27,7 +29,7 @@ void surviveFailureOf(uint32_t type, auto handle)
 
 void CMessageTask::Run()
 {
-    surviveFailureOf(m_protocol->getType(), [this](CProtocolLuaFunManager* scripts) {
+    surviveFailureOf(m_protocol->getType(), [this](auto scripts) {
         if (!scripts || scripts->ProtocolScriptProcess(*m_protocol) != 0)
             m_protocol->Process(m_manager, m_sid);
     });
@@ -35,7 +37,7 @@ void CMessageTask::Run()
 
 void CLuaMessageTask::Run()
 {
-    surviveFailureOf(m_protocol.type, [this](CProtocolLuaFunManager* scripts) {
+    surviveFailureOf(m_protocol.type, [this](auto scripts) {
         if (scripts)
             scripts->LuaProtocolProcess(m_protocol);
     });

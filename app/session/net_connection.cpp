@@ -135,7 +135,7 @@ void CNetConnection::onAuthOk(uint32_t userId, int, int, int)
     app::rememberReachedServer(server, m_login->getHostAddress());
 
     // From here on a script may have deleted this connection.
-    if (CLoginManager* manager = GetLoginManager())
+    if (const auto manager = GetLoginManager())
         manager->LoginIn();
     GetGameApplication()->SetAreaServerInfo(server.area, server.server);
 }

@@ -39,10 +39,7 @@ int tipOfCreationError(int code)
 void CLoginManager::registerMessages(ProtocolHandlers& handlers)
 {
     handlers.on<SRoleList>(onRoleList);
-    handlers.on<SCreateRole>([](const SCreateRole& created) {
-        if (CLoginManager* manager = GetLoginManager())
-            manager->onRoleCreated(created.newinfo);
-    });
+    handlers.on<SCreateRole>([](const SCreateRole& created) { GetLoginManager()->onRoleCreated(created.newinfo); });
     handlers.on<SCreateRoleError>([](const SCreateRoleError& error) {
         app::hooks().addMessageTip(VARQ_UTILS::GetTipsMsg(tipOfCreationError(error.errorcode)), app::TipEcho::none);
     });
@@ -51,7 +48,7 @@ void CLoginManager::registerMessages(ProtocolHandlers& handlers)
 void CLoginManager::onRoleList(const SRoleList& list)
 {
     CallScriptFunction("LoginWaitingDialog.DestroyDialog");
-    CLoginManager* manager = GetLoginManager();
+    const auto manager = GetLoginManager();
     if (manager)
         manager->SaveAccount();
 

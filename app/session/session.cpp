@@ -18,7 +18,7 @@ void app::registerSession()
     login.tick = [](int now, int delta) { GetLoginManager()->Run(now, delta); };
     login.draw = [](int) { GetLoginManager()->Draw(); };
     hooks().clearLogin = [] {
-        if (CLoginManager* manager = GetLoginManager())
+        if (const auto manager = GetLoginManager())
             manager->Clear();
     };
     hooks().scriptBindings.push_back([](lua_State* state) {

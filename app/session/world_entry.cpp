@@ -30,7 +30,7 @@ void app::requestWorldEntry(int64_t roleId)
     const bool tablesReady = CGameApplication::m_bXmlBeanReady;
     game.BeginDrawServantIntro();
     game.DrawLoginBar(tablesReady ? kBarWaitingForServer : kBarWaitingForTables);
-    if (CLoginManager* login = GetLoginManager())
+    if (const auto login = GetLoginManager())
         login->Exit();
     game.SetShowLoginBar(true);
 

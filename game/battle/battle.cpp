@@ -30,7 +30,7 @@ bool isCommandingPet()
 
 void hideInBattles(CDialog& dialog, std::function<void()> onBegin)
 {
-    if (CBattleManager* battle = GetBattleManager()) {
+    if (const auto battle = GetBattleManager()) {
         dialog.listen(battle->EventBeginBattle, [&dialog, onBegin] {
             dialog.SetVisible(false);
             if (onBegin)

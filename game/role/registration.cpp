@@ -22,7 +22,7 @@ void game::registerRole()
         CAddNewItemsEffect::GetInstance()->Run(delta);
     };
     app::ManagerSlot& gathered = app::managers()[Manager::flyInEffects];
-    gathered.exists = [] { return GetRoleItemManager() != nullptr; };
+    gathered.exists = [] { return GetRoleItemManager().get() != nullptr; };
     gathered.guiTick = [](int, int delta) { FossickItemEffRun(delta); };
     app::ManagerSlot& reminders = app::managers()[Manager::useItemReminders];
     reminders.exists = [] { return true; };

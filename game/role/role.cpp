@@ -6,7 +6,7 @@
 const stMainCharacterData& mainRole()
 {
     static const stMainCharacterData nobody;
-    const CMainRoleDataManager* data = GetMainRoleDataManager();
+    const auto data = GetMainRoleDataManager();
     return data ? data->GetMainCharacterData() : nobody;
 }
 
@@ -17,7 +17,7 @@ int64_t mainRoleId()
 
 bool isMainRole(int64_t roleId)
 {
-    const CMainRoleDataManager* data = GetMainRoleDataManager();
+    const auto data = GetMainRoleDataManager();
     return data && data->IsPlayerSelf(roleId);
 }
 
@@ -33,7 +33,7 @@ int mainRoleAttribute(int attribute)
 
 stMainPetData* carriedPet(int key)
 {
-    CMainRoleDataManager* data = GetMainRoleDataManager();
+    const auto data = GetMainRoleDataManager();
     return data ? data->FindMyPetByID(key) : nullptr;
 }
 
@@ -44,18 +44,18 @@ stMainPetData* fightingPet()
 
 CRoleItem* bagItem(int key)
 {
-    const CRoleItemManager* items = GetRoleItemManager();
+    const auto items = GetRoleItemManager();
     return items ? items->GetBagItem(key) : nullptr;
 }
 
 int bagItemCount(int baseId)
 {
-    const CRoleItemManager* items = GetRoleItemManager();
+    const auto items = GetRoleItemManager();
     return items ? items->GetItemNumByBaseID(baseId) : 0;
 }
 
 int64_t packMoney()
 {
-    const CRoleItemManager* items = GetRoleItemManager();
+    const auto items = GetRoleItemManager();
     return items ? items->GetPackMoney() : 0;
 }

@@ -47,10 +47,8 @@ CGameScene::~CGameScene()
 
 bool CGameScene::AddMainCharacter(const stMainCharacterData& role)
 {
-    if (CBattleManager* battle = GetBattleManager()) {
-        battle->EventBeginBattle += CBroadcastEvent::EventBind(this, &CGameScene::OnBattleBegin);
-        battle->EventEndBattle += CBroadcastEvent::EventBind(this, &CGameScene::OnBattleEnd);
-    }
+    GetBattleManager()->EventBeginBattle += CBroadcastEvent::EventBind(this, &CGameScene::OnBattleBegin);
+    GetBattleManager()->EventEndBattle += CBroadcastEvent::EventBind(this, &CGameScene::OnBattleEnd);
     if (!engineWorld())
         return false;
     m_enteringWorld = true;
@@ -67,8 +65,6 @@ bool CGameScene::AddMainCharacter(const stMainCharacterData& role)
 
 void CGameScene::RefreshMyShowPet()
 {
-    if (!GetMainCharacter())
-        return;
     const int64_t master = GetMainCharacter()->GetID();
     const stMainPetData* pet = GetMainRoleDataManager()->GetMyShowPet();
     if (!pet)
@@ -117,8 +113,7 @@ void CGameScene::OnUpdateSpriteAction(Lorivane::ISprite* sprite, Lorivane::QZUSA
 void CGameScene::OnBattleBegin()
 {
     // It would go on unseen, and keep the player from the battle's panels.
-    if (CSceneMovieManager* movies = GetSceneMovieManager())
-        movies->ExitMovieScene();
+    GetSceneMovieManager()->ExitMovieScene();
     engineWorld()->SetWorldMode(Lorivane::QZWM_BATTLE_ON_MAP);
     showBubbles(false);
 }
@@ -128,8 +123,7 @@ void CGameScene::OnBattleEnd()
     engineWorld()->SetWorldMode(Lorivane::QZWM_NORMAL);
     showBubbles(true);
     PlayMapBackGroundMusic();
-    if (CMainCharacter* hero = GetMainCharacter())
-        hero->OnBattleEnd();
+    GetMainCharacter()->OnBattleEnd();
 }
 
 void CGameScene::showBubbles(bool shown)

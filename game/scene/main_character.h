@@ -24,7 +24,7 @@ public:
         m_hoverColours = m_nameColours;
     }
     ~CMainCharacter() override { m_pInstance = nullptr; }
-    static CMainCharacter* GetInstance() { return m_pInstance; }
+    static base::Maybe<CMainCharacter> GetInstance() { return m_pInstance; }
 
     /// A walk has begun.
     CBroadcastEvent EventCharacterMove;

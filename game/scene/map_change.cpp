@@ -86,7 +86,7 @@ void CGameScene::leaveMap(int kind)
     } else {
         GetGameUIManager()->CloseDialogBeforeMapChange();
     }
-    if (CMainCharacter* hero = GetMainCharacter()) {
+    if (const auto hero = GetMainCharacter()) {
         CMapWalker& walker = hero->GetMapWalker();
         if (walker.GetTargetMap() == GetMapID() || hero->distanceTo(walker.GetLastPoint()) > kTransportReach)
             walker.ClearGoTo(false);
@@ -100,7 +100,7 @@ void CGameScene::ClearScene()
 {
     releaseJumpPoints();
     forgetNpcPlaces();
-    if (CSceneNpcManager* passersBy = GetSceneNpcManager())
+    if (const auto passersBy = GetSceneNpcManager())
         passersBy->ClearSceneNpc();
     m_displayName.clear();
     m_mouseOver.clear();

@@ -21,7 +21,7 @@ void fillSceneSlot(app::ManagerSlot& slot)
 
 void fillMainCharacterSlot(app::ManagerSlot& slot)
 {
-    slot.exists = [] { return GetMainCharacter() != nullptr; };
+    slot.exists = [] { return GetMainCharacter().get() != nullptr; };
     slot.touch = [](const app::Touch& touch) {
         return GetMainCharacter()->OnWindowsMessage(0, static_cast<unsigned>(touch.kind), touch.at.x, touch.at.y);
     };
@@ -46,7 +46,7 @@ void game::registerScene()
 
 void game::showRoleTitle()
 {
-    if (CMainCharacter* hero = GetMainCharacter())
+    if (const auto hero = GetMainCharacter())
         hero->SetTitle(mainRole().TitleID, hero->GetTitle());
 }
 

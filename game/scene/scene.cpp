@@ -3,12 +3,12 @@
 #include "game/scene/game_scene.h"
 #include "game/scene/main_character.h"
 
-CGameScene* GetScene()
+base::Maybe<CGameScene> GetScene()
 {
     return CGameScene::GetInstance();
 }
 
-CMainCharacter* GetMainCharacter()
+base::Maybe<CMainCharacter> GetMainCharacter()
 {
     return CMainCharacter::GetInstance();
 }
@@ -50,7 +50,7 @@ Lorivane::CPOINT mainCharacterPosition()
 
 void stopMainCharacter()
 {
-    if (CMainCharacter* hero = GetMainCharacter()) {
+    if (const auto hero = GetMainCharacter()) {
         hero->StopMove();
         hero->StopPacingMove();
         hero->GetMapWalker().ClearGoTo(false);

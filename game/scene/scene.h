@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/maybe.h"
 #include "engine/base/geometry.h"
 
 #include <cstdint>
@@ -12,8 +13,8 @@ class CGameScene;
 class CMainCharacter;
 class CNpc;
 
-CGameScene* GetScene();
-CMainCharacter* GetMainCharacter();
+base::Maybe<CGameScene> GetScene();
+base::Maybe<CMainCharacter> GetMainCharacter();
 
 int currentMapId();
 bool isInDream();

@@ -1,5 +1,6 @@
 #include "gui/system/errors.h"
 
+#include "base/maybe.h"
 #include "gui/system/system.h"
 #include "gui/text/strings.h"
 
@@ -12,6 +13,8 @@ void logError(const String& message)
 
 void reportException(const std::exception& exception)
 {
+    if (const auto* missing = dynamic_cast<const base::Missing*>(&exception))
+        return missing->log();
     if (!dynamic_cast<const CEGUI::Exception*>(&exception)) // the library's log themselves
         logError(fromUtf8(exception.what()));
     if (const auto* scriptError = dynamic_cast<const CEGUI::ScriptException*>(&exception))

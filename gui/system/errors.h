@@ -9,7 +9,7 @@ namespace gui {
 /// Writes to the GUI log. Any thread.
 void logError(const String& message);
 
-/// Logs the exception, and hands a script's error to the game's hook for it.
+/// Logs the exception, unless something was only missing, and hands a script's error to the game's hook for it.
 void reportException(const std::exception& exception);
 
 /// Runs `action` so that its failure ends nothing else; false when it threw.

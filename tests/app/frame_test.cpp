@@ -93,7 +93,7 @@ TEST_F(Frame, ManagersComeAndGoInTheirOrder)
         "login.destroy team.destroy battle.destroy scene.destroy guide.destroy login.create guiToLogin items.destroy");
     EXPECT_FALSE(app::isInGame());
     EXPECT_FALSE(game().IsShowLoginBar());
-    EXPECT_NE(GetGameOperateState(), nullptr);
+    EXPECT_TRUE(GetGameOperateState());
 
     enter();
     bool controlsShown = true;
@@ -102,7 +102,7 @@ TEST_F(Frame, ManagersComeAndGoInTheirOrder)
     EXPECT_FALSE(controlsShown);
     EXPECT_EQ(leave(eExitToLoginTypeChangeLogin),
               "login.destroy team.destroy battle.destroy scene.destroy guide.destroy items.destroy");
-    EXPECT_EQ(GetGameOperateState(), nullptr);
+    EXPECT_FALSE(GetGameOperateState());
     EXPECT_TRUE(controlsShown);
 }
 

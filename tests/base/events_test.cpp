@@ -114,7 +114,7 @@ TEST_F(Events, HandlersOfAnEarlierScriptHostAreVoid)
 TEST(Singleton, ExistsFromItsConstructorToItsRemoval)
 {
     struct Manager : CSingleton<Manager> {
-        bool foundItself = GetInstance() == this;
+        bool foundItself = GetInstance().get() == this;
     };
     Manager* manager = Manager::NewInstance();
     EXPECT_TRUE(manager->foundItself);
@@ -122,8 +122,28 @@ TEST(Singleton, ExistsFromItsConstructorToItsRemoval)
     const auto ask = base::whileAlive(*manager, [] { return 5; });
     EXPECT_EQ(ask(), 5);
     Manager::RemoveInstance();
-    EXPECT_EQ(Manager::GetInstance(), nullptr);
+    EXPECT_FALSE(Manager::GetInstance());
     EXPECT_EQ(ask(), 0);
+}
+
+TEST(Maybe, WhoGoesOnWithoutItEndsThere)
+{
+    struct Manager : CSingleton<Manager> {
+        int answer = 5;
+    };
+    bool wentOn = false;
+    const base::Life owner;
+    const auto ask = base::whileAlive(owner, [&] {
+        const int answer = Manager::GetInstance()->answer;
+        wentOn = true;
+        return answer;
+    });
+    EXPECT_EQ(ask(), 0);
+    EXPECT_FALSE(wentOn);
+    Manager::NewInstance();
+    EXPECT_EQ(ask(), 5);
+    Manager::RemoveInstance();
+    EXPECT_THROW(*Manager::GetInstance(), base::Missing);
 }
 
 } // namespace

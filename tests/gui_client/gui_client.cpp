@@ -21,12 +21,16 @@ void GuiClient::TearDown()
 {
     std::istringstream logs(log() + guiLog());
     std::string unexpected;
-    for (std::string line; std::getline(logs, line);) {
-        const auto isInLine = [&](const std::string& words) { return line.find(words) != line.npos; };
-        if (isInLine("(Error)") && std::ranges::none_of(m_allowedErrors, isInLine))
+    for (std::string line; std::getline(logs, line);)
+        if (line.find("(Error)") != line.npos && !isAllowed(line))
             unexpected += line + "\n";
-    }
     EXPECT_TRUE(unexpected.empty()) << "errors that the test didn't allow:\n" << unexpected;
+}
+
+bool GuiClient::isAllowed(std::string_view error) const
+{
+    return std::ranges::any_of(m_allowedErrors,
+                               [error](const std::string& words) { return error.find(words) != error.npos; });
 }
 
 void GuiClient::savePicture(const std::string& name)

@@ -25,6 +25,7 @@ protected:
 
     /// Errors with these words in them are expected.
     void allowError(std::string words) { m_allowedErrors.push_back(std::move(words)); }
+    bool isAllowed(std::string_view error) const;
 
     /// Starts the client, with every frame drawn whole.
     void play();

@@ -12,7 +12,7 @@ struct Page : CSingletonDialog<Page<Number>, CDialogWithLabel> {
     gui::String GetNamePrefix() override { return std::to_string(Number); }
     bool CloseLabel() override;
 
-    static CDialog* get(bool create) { return create ? Page::GetSingletonDialog() : Page::GetSingleton(); }
+    static CDialog* get(bool create) { return create ? Page::GetSingletonDialog().get() : Page::GetSingleton(); }
 };
 
 struct Strip : CSingletonDialog<Strip, CLabelDlg> {

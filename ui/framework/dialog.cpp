@@ -66,7 +66,14 @@ void CDialog::OnCreate(Window* parent, const gui::String& namePrefix)
     if (!parent && GetGameUIManager())
         GetGameUIManager()->AddUIDialog(&window, this);
     playSound(of(window), of(window).d_soundResource);
-    gui::guarded([this] { OnCreate(); });
+    gui::guarded([this] {
+        try {
+            OnCreate();
+        } catch (const base::Missing&) {
+            DestroyDialog(); // it is of the world, and there is none
+            throw;
+        }
+    });
 }
 
 Window* CDialog::load(Window* parent, const gui::String& namePrefix) const

@@ -113,8 +113,9 @@ public:
     /// Null while there is none.
     static T* GetSingleton() { return m_sSingletonDlg; }
 
-    /// Creates the dialog if need be. Null only when it has closed itself in its set-up.
-    static T* GetSingletonDialog()
+    /// Creates the dialog if need be. It may have closed itself in its set-up, and one of the world is `Missing`
+    /// outside.
+    static base::Maybe<T> GetSingletonDialog()
     {
         if (!m_sSingletonDlg) {
             CDialog* dialog = m_sSingletonDlg = new T;
@@ -124,7 +125,7 @@ public:
     }
 
     /// A new dialog that hides itself in its set-up stays hidden.
-    static T* GetSingletonDialogAndShowIt()
+    static base::Maybe<T> GetSingletonDialogAndShowIt()
     {
         if (!m_sSingletonDlg)
             return GetSingletonDialog();

@@ -56,7 +56,7 @@ void DialogRegistry::destroyAllDialogs()
     while (!m_entries.empty()) {
         CDialog* dialog = m_entries.front().dialog;
         m_entries.erase(m_entries.begin());
-        dialog->DestroyDialog();
+        gui::guarded([dialog] { dialog->DestroyDialog(); });
     }
 }
 

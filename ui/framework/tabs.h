@@ -30,7 +30,9 @@ protected:
     template <class Page>
     static CDialog* pageOf(bool create)
     {
-        return create ? Page::GetSingletonDialog() : Page::GetSingleton();
+        if (create)
+            Page::GetSingletonDialog();
+        return Page::GetSingleton();
     }
     /// Tells this strip's windows from those of the others.
     virtual int getPrefix() = 0;

@@ -43,7 +43,7 @@ void CLoginDialog::OnCreate()
     m_account->getEditbox()->setProperty("BlinkCaret", "true");
     m_account->getEditbox()->enable();
 
-    if (const CLoginManager* login = GetLoginManager())
+    if (const auto login = GetLoginManager())
         ui::setPlainText(*m_serverName, login->GetSelectServer());
     InitAccountList();
     LoadAdrInfo();
@@ -68,7 +68,7 @@ void CLoginDialog::InitAccountList()
     }
     m_account->getPushButton()->setEnabled(!history.empty());
 
-    if (const CLoginManager* login = GetLoginManager()) {
+    if (const auto login = GetLoginManager()) {
         m_account->setText(gui::fromWide(login->GetAccount()));
         m_password->setText(gui::fromWide(login->GetPassword()));
     }
@@ -95,16 +95,14 @@ void CLoginDialog::LoginGame()
     const std::wstring password = gui::toWide(m_password->getText());
     if (account.empty() || password.empty())
         return ShowTip(kIncompleteLoginTip);
-    if (CLoginManager* login = GetLoginManager()) {
-        ui::connectToChosenServer(account, password);
-        login->SetAccountInfo(account);
-        login->SetPassword(password);
-    }
+    ui::connectToChosenServer(account, password);
+    GetLoginManager()->SetAccountInfo(account);
+    GetLoginManager()->SetPassword(password);
 }
 
 void CLoginDialog::chooseServer()
 {
-    if (CLoginManager* login = GetLoginManager())
+    if (const auto login = GetLoginManager())
         login->ToServerChoose(login->GetSelectArea(), login->GetSelectServer());
     OnClose();
 }

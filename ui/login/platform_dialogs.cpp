@@ -17,7 +17,7 @@ void trace(std::string_view text)
 
 void onLogined()
 {
-    if (CLoginManager* manager = GetLoginManager())
+    if (const auto manager = GetLoginManager())
         manager->onLogined();
 }
 

@@ -7,13 +7,12 @@
 
 void CLoginQuickDialog::HandleQuickLoginPushed()
 {
-    const CLoginManager* login = GetLoginManager();
-    if (std::exchange(m_quickLoginUsed, true) || !login)
+    const CLoginManager& login = *GetLoginManager();
+    if (std::exchange(m_quickLoginUsed, true))
         return;
-    const app::ServerChoice server{login->GetSelectArea(), login->GetSelectServer(), login->GetHost(),
-                                   login->GetPort()};
-    if (server.isComplete() && !login->GetAccount().empty() && !login->GetPassword().empty())
-        ui::connectToChosenServer(login->GetAccount(), login->GetPassword());
+    const app::ServerChoice server{login.GetSelectArea(), login.GetSelectServer(), login.GetHost(), login.GetPort()};
+    if (server.isComplete() && !login.GetAccount().empty() && !login.GetPassword().empty())
+        ui::connectToChosenServer(login.GetAccount(), login.GetPassword());
 }
 
 void CLoginQuickDialog::HandleLoginPushed()

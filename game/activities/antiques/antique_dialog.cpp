@@ -132,8 +132,7 @@ void CAntiqueDlg::AddDigAntiqueResult(int kind, int grade, int item, int place)
     if (!isAntiqueKind(kind))
         return;
 
-    if (CMainRoleDataManager* role = GetMainRoleDataManager())
-        role->AddAntique(item, grade);
+    GetMainRoleDataManager()->AddAntique(item, grade);
     if (m_hasCards)
         FlyAntique(card, item, std::clamp(place, 0, kRecentCount - 1));
     else
@@ -203,10 +202,10 @@ void CAntiqueDlg::EnbaleBeginAntiqueButton(bool enabled)
 
 void CAntiqueDlg::RefreshRecentAntiqueCell()
 {
-    const CMainRoleDataManager* role = GetMainRoleDataManager();
+    const auto& finds = GetMainRoleDataManager()->antiques;
     for (int place = 0; place < kRecentCount; ++place) {
-        const bool isFilled = role && place < std::ssize(role->antiques);
-        const auto [grade, item] = isFilled ? role->antiques.rbegin()[place] : CMainRoleDataManager::Antique{};
+        const bool isFilled = place < std::ssize(finds);
+        const auto [grade, item] = isFilled ? finds.rbegin()[place] : CMainRoleDataManager::Antique{};
         m_recent[place]->setID(item * kGradeCount + grade);
         m_recent[place]->SetImage(iconOfFind(item));
     }
@@ -217,7 +216,7 @@ void CAntiqueDlg::HandleClickAntiqueCell(int place)
     const unsigned id = m_recent[place]->getID();
     if (id == 0)
         return;
-    CCbgantiquetips* tip = CCbgantiquetips::GetSingletonDialogAndShowIt();
+    const auto tip = CCbgantiquetips::GetSingletonDialogAndShowIt();
     const gui::Vector2f cell = gui::of(*m_recent[place]).GetScreenPos();
     const gui::Sizef size = tip->GetWindow()->getPixelSize();
     tip->SetPositon(cell.d_x + kStripCellMiddle - size.d_width / 2, cell.d_y - size.d_height);
@@ -245,12 +244,9 @@ void game::registerAntiques()
             }
         },
         [](CAntiqueDlg& dialog, const npc::SDigAntiqueHistory& message) {
-            CMainRoleDataManager* role = GetMainRoleDataManager();
-            if (!role)
-                return;
-            role->antiques.clear();
+            GetMainRoleDataManager()->antiques.clear();
             for (const npc::AntiqueInfo& antique : message.antiques)
-                role->AddAntique(antique.itemid, antique.grade);
+                GetMainRoleDataManager()->AddAntique(antique.itemid, antique.grade);
             dialog.RefreshRecentAntiqueCell();
         });
 }

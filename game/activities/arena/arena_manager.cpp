@@ -92,7 +92,7 @@ void CPKManager::openStore()
 
 void CPKManager::takeCounters(const auto& message)
 {
-    if (CWarningManager* reminders = CWarningManager::GetInstance(); reminders && message.remaintimes == 0)
+    if (const auto reminders = CWarningManager::GetInstance(); reminders && message.remaintimes == 0)
         reminders->SetShow(ePKWarning, false);
     m_challengesLeft = message.remaintimes;
     m_fights = message.fighttimes;

@@ -116,7 +116,7 @@ private:
     CountDown m_pause;
 };
 
-inline CPKManager* GetPKManager()
+inline base::Maybe<CPKManager> GetPKManager()
 {
     return CPKManager::GetInstance();
 }

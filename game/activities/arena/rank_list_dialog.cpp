@@ -12,11 +12,8 @@ constexpr int kNoSchoolText = 2955, kNoValueText = 2956;
 
 void CPkranklistDlg::RefreshInfo()
 {
-    const CPKManager* arena = GetPKManager();
-    if (!arena)
-        return;
     m_list->resetList();
-    for (const RankRoleInfo& row : arena->rankRows()) {
+    for (const RankRoleInfo& row : GetPKManager()->rankRows()) {
         const auto& school = kestal::gsp::role::GetSchoolInfoTableInstance().getRecorder(row.school);
         ui::addRow(*m_list,
                    {row.rank, row.name, row.level != 0 ? row.level : CPKManager::getNPCLevel(row.rank),
@@ -24,16 +21,14 @@ void CPkranklistDlg::RefreshInfo()
                     row.value != 0 ? std::to_wstring(row.value) : StringText(kNoValueText)},
                    gui::ListboxTextItem::Centred);
     }
-    ui::setText(*m_ownRank, std::to_string(arena->getRank()));
+    ui::setText(*m_ownRank, std::to_string(GetPKManager()->getRank()));
     updateButtonState();
 }
 
 void CPkranklistDlg::turn(int step)
 {
-    if (CPKManager* arena = GetPKManager()) {
-        arena->turnRankPage(step);
-        updateButtonState();
-    }
+    GetPKManager()->turnRankPage(step);
+    updateButtonState();
 }
 
 void CPkranklistDlg::updateButtonState()

@@ -148,8 +148,7 @@ void celebrateFinishedQuest(bool fanfare)
 {
     if (fanfare)
         GetPlayRoseEffecstManager()->PlayFinishTaskEffect();
-    if (TaskOnOffEffectManager* banners = TaskOnOffEffectManager::GetInstance())
-        banners->playOffEffect();
+    TaskOnOffEffectManager::GetInstance()->playOffEffect();
 }
 
 void game::registerCelebrations()

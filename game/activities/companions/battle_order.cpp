@@ -66,14 +66,13 @@ void CDaxiaBattleOrderDlg::OnCreate()
     m_highlight->setAlwaysOnTop(true);
     m_highlight->hide();
     m_slotHighlight->hide();
-    if (const CXiaKeDataManager* data = GetXiaKeDataManager())
-        RefreshXiakeList(data->GetXiakeList());
+    RefreshXiakeList(GetXiaKeDataManager()->GetXiakeList());
     RefreshBattleOrder();
 }
 
 void CDaxiaBattleOrderDlg::RefreshBattleOrder()
 {
-    m_order = GetXiaKeDataManager() ? GetXiaKeDataManager()->GetBattleOrder() : std::vector<int>();
+    m_order = GetXiaKeDataManager()->GetBattleOrder();
     m_order.resize(kSlots);
     for (int index = 0; index < kSlots; ++index) {
         m_heads[index]->setProperty("Image", "");

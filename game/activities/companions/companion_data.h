@@ -47,7 +47,7 @@ private:
 
 using stXiakeInfo = CXiaKeDataManager::stXiakeInfo;
 
-inline CXiaKeDataManager* GetXiaKeDataManager()
+inline base::Maybe<CXiaKeDataManager> GetXiaKeDataManager()
 {
     return CXiaKeDataManager::GetInstance();
 }

@@ -61,7 +61,7 @@ void CDaXiaLuDlg::handleMouseButtonDown(int id, gui::Window& icon)
 void CDaXiaLuDlg::HandleVisitBtnClick()
 {
     const auto& host = kestal::gsp::npc::GetCNPCConfigTableInstance().getRecorder(static_cast<int>(m_visit->getID()));
-    if (host.id != XMLCONFIG::kNoId && GetMainCharacter())
+    if (host.id != XMLCONFIG::kNoId)
         GetMainCharacter()->FlyToPos(host.mapid, host.xPos, host.yPos, host.id);
 }
 
@@ -79,8 +79,7 @@ CMyRiverLakeDlg::CMyRiverLakeDlg()
 
 void CMyRiverLakeDlg::OnCreate()
 {
-    if (const CXiaKeDataManager* data = GetXiaKeDataManager())
-        RefreshXiakeList(data->GetXiakeList());
+    RefreshXiakeList(GetXiaKeDataManager()->GetXiakeList());
 }
 
 void CMyRiverLakeDlg::handleMouseButtonDown(int id)

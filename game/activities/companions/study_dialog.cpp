@@ -102,21 +102,21 @@ void CDaxiaStudyDlg::SetXiake(int id)
 void CDaxiaStudyDlg::RefreshXiakeXiuxing(int id)
 {
     stXiakeInfo result;
-    if (id == m_shown && GetXiaKeDataManager() && GetXiaKeDataManager()->GetXiuxingResult(id, result))
+    if (id == m_shown && GetXiaKeDataManager()->GetXiuxingResult(id, result))
         m_isPracticePending = true;
     RefreshXiake(id);
 }
 
 void CDaxiaStudyDlg::RefreshXiake(int id)
 {
-    CXiaKeDataManager* data = GetXiaKeDataManager();
-    if (id != m_shown || !data)
+    if (id != m_shown)
         return;
+    CXiaKeDataManager& data = *GetXiaKeDataManager();
     stXiakeInfo present;
-    const bool isKnown = data->GetXiaKeInfo(id, present);
+    const bool isKnown = data.GetXiaKeInfo(id, present);
     stXiakeInfo practised = present;
     if (m_isPracticePending)
-        data->GetXiuxingResult(id, practised);
+        data.GetXiuxingResult(id, practised);
     for (size_t index = 0; index < m_baseTexts.size(); ++index) {
         const int attribute = kBaseTexts[index].attribute, value = valueOf(present, attribute);
         const int gain = practised.datas.contains(attribute) ? valueOf(practised, attribute) - value : 0;
@@ -126,13 +126,13 @@ void CDaxiaStudyDlg::RefreshXiake(int id)
         return;
 
     if (!m_isPracticePending)
-        data->baseline = present;
+        data.baseline = present;
     companions::show(id, companions::Portrait::own, *m_portrait, *m_name);
     ui::setText(*m_kind, gui::fromWide(kestal::gsp::npc::GetCXiakexinxiTableInstance().getRecorder(id).kinddes));
     for (size_t index = 0; index < m_detailTexts.size(); ++index) {
         const int attribute = kDetailTexts[index].attribute;
         const bool isPractised = practised.datas.contains(attribute);
-        ui::setText(*m_detailTexts[index], GetPropString(attribute, isPractised ? practised : present, data->baseline));
+        ui::setText(*m_detailTexts[index], GetPropString(attribute, isPractised ? practised : present, data.baseline));
     }
 }
 

@@ -136,13 +136,12 @@ void ExamDialog::OnCreate()
     showNumber(*m_ownedScore, 0);
     if (m_timeLeft->isPropertyPresent("TextColours"))
         m_usualTimeColours = m_timeLeft->getProperty("TextColours");
-    if (CKeJuManager* manager = GetKeJuManager())
-        listen(manager->EventWencaiChange, &ExamDialog::OnWenCaiChange);
+    listen(GetKeJuManager()->EventWencaiChange, &ExamDialog::OnWenCaiChange);
 }
 
 exam::State ExamDialog::state() const
 {
-    const CKeJuManager* manager = GetKeJuManager();
+    const auto manager = GetKeJuManager();
     return manager && manager->GetStage() == m_stage ? manager->GetState() : exam::State::idle;
 }
 

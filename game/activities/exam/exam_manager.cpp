@@ -32,7 +32,7 @@ enum Verdict : uint8_t { kWrong = 0, kRight = 1, kNoVerdict = 255 };
 
 bool maySitExam()
 {
-    const bool isInTeam = GetMainCharacter() && GetMainCharacter()->GetTeamID() != 0;
+    const bool isInTeam = GetMainCharacter()->GetTeamID() != 0;
     if (!isInTeam && mainRoleLevel() >= kLeastExamLevel)
         return true;
     ShowTip(isInTeam ? kNotInTeamTip : kTooYoungTip);

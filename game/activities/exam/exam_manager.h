@@ -106,7 +106,7 @@ private:
     int m_ownedScore = 0;
 };
 
-inline CKeJuManager* GetKeJuManager()
+inline base::Maybe<CKeJuManager> GetKeJuManager()
 {
     return CKeJuManager::GetInstance();
 }

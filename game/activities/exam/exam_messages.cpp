@@ -19,9 +19,9 @@ void takeScore(CKeJuManager& exams, const kestal::gsp::item::SExchangeSuc& score
     CNpcSellItemDlg* shop = CNpcSellItemDlg::GetSingleton();
     if (score.flag == kLiterary)
         exams.OnWencaiChange(score.number);
-    else if (score.flag == kMartialMerit && GetPKManager())
+    else if (score.flag == kMartialMerit)
         GetPKManager()->OnWuxunChange(score.number);
-    else if (score.flag == kMerit && GetMainCharacter())
+    else if (score.flag == kMerit)
         GetMainCharacter()->OnGongdeChange(score.number);
     else if (score.flag == kAutumnDay && shop)
         shop->OnAutunmDayScoreChange(score.number);

@@ -36,7 +36,7 @@ void YaoQianShuManager::setNoMoreTimes(bool usedUp)
         CallScriptFunction("YaoQianShuEntrance.DestroyDialog");
     } else if (isGuideFinish(kMoneyTreeGuide)) {
         CallScriptFunction("YaoQianShuEntrance.getInstance");
-        if (isInBattle() || GetGameApplication()->IsLittleGameState() || (GetScene() && GetScene()->IsInFuben()))
+        if (isInBattle() || GetGameApplication()->IsLittleGameState() || GetScene()->IsInFuben())
             CallScriptFunction("YaoQianShuEntrance.setVisible", false);
     }
 }

@@ -28,7 +28,7 @@ private:
     bool m_glows = false;
 };
 
-inline YaoQianShuManager* GetYaoQianShuManager()
+inline base::Maybe<YaoQianShuManager> GetYaoQianShuManager()
 {
     return YaoQianShuManager::GetInstance();
 }

@@ -21,7 +21,7 @@ private:
     std::array<CountDown, kSlots> m_waits;
 };
 
-inline XiaKeJiuGuanManager* GetXiaKeJiuGuanManager()
+inline base::Maybe<XiaKeJiuGuanManager> GetXiaKeJiuGuanManager()
 {
     return XiaKeJiuGuanManager::GetInstance();
 }

@@ -26,8 +26,7 @@ void CXiaKeJiuGuanDlg::OnCreate()
     cleanStar();
     for (int slot = 0; slot < kSlots; ++slot) {
         ui::setText(*m_prices[slot], std::to_string(priceOf(slot)));
-        if (const XiaKeJiuGuanManager* tavern = GetXiaKeJiuGuanManager())
-            tavern->showTime(slot);
+        GetXiaKeJiuGuanManager()->showTime(slot);
     }
     applyOpenJiuGuan();
     layOutCard();

@@ -22,8 +22,7 @@ void COnLineWelfareDlg::OnCreate()
     }
     setTime({}, false);
     // So a dialog that is opened late learns that its gift is ready.
-    if (WelfareManager* welfare = GetWelfareManager())
-        welfare->setCountDownEnable(true);
+    GetWelfareManager()->setCountDownEnable(true);
 }
 
 void COnLineWelfareDlg::InitByID(int giftId)
@@ -49,7 +48,7 @@ void COnLineWelfareDlg::setTime(const std::wstring& time, bool ready)
 
 void COnLineWelfareDlg::SendGetGift()
 {
-    if (GetScene() && GetScene()->IsInPrison())
+    if (GetScene()->IsInPrison())
         return ShowTip(kInPrisonTip);
     sendWith(&kestal::gsp::item::COpenOnlineGift::giftid, m_giftId);
     OnClose();

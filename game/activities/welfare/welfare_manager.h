@@ -95,7 +95,7 @@ private:
     int m_giftId = 0;
 };
 
-inline WelfareManager* GetWelfareManager()
+inline base::Maybe<WelfareManager> GetWelfareManager()
 {
     return WelfareManager::GetInstance();
 }

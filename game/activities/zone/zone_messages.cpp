@@ -41,7 +41,7 @@ void game::registerPartnerZone()
     handlers.on<SEnChouInfo>([](const SEnChouInfo& record) {
         if (mainRoleLevel() < kLeastZoneLevel)
             return ShowText(kTooYoungForZone);
-        CPartnerRecordDlg* dialog = CPartnerRecordDlg::GetSingletonDialogAndShowIt();
+        const auto dialog = CPartnerRecordDlg::GetSingletonDialogAndShowIt();
         dialog->setStageSelectPannel(mainRoleLevel());
         dialog->setInfoPannel(record);
         dialog->setButtonEnable(true);

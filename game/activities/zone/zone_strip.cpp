@@ -63,7 +63,7 @@ void CPartnerMiniDlg::takeOverScreen()
 
 void CPartnerMiniDlg::HideOrShowMainBtns(bool show)
 {
-    if (CTaskManager* tasks = GetTaskManager())
+    if (const auto tasks = GetTaskManager())
         tasks->SetIsTaskTraceDlgVisible(show);
     CallScriptFunction(show ? "CTaskTracingDialog.trySetVisibleTrue" : "CTaskTracingDialog.trySetVisibleFalse");
     CallScriptFunction("BattleAutoDlg.CSetVisible", show);
@@ -96,7 +96,7 @@ void CPartnerMiniDlg::goToPartner()
         return ShowTip(kChapterEndTip);
     const auto& row = rules::zoneStage(m_zone, m_stage);
     const CNpc* partner = sceneNpcOfBase(row.FocusNpc);
-    if (!partner || row.levelall == row.state || !GetMainCharacter())
+    if (!partner || row.levelall == row.state)
         return;
     const Lorivane::CPOINT cell = partner->GetGridLocation();
     GetMainCharacter()->GetMapWalker().SetTarget(cell.x * game::kCell, cell.y * game::kCell, row.Map, row.FocusNpc);

@@ -33,7 +33,7 @@ private:
     std::map<std::pair<const CSceneObject*, enumHPMPChangeType>, int> m_stacked;
 };
 
-inline CArtTextManager* GetArtTextManager()
+inline base::Maybe<CArtTextManager> GetArtTextManager()
 {
-    return CArtTextManager::m_pInstance;
+    return CArtTextManager::GetInstance();
 }

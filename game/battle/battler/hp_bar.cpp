@@ -20,14 +20,14 @@ CEGUI::UVector2 barPixels(float x, float y)
 
 gui::Window* makeUnderDialogs(const char* type, float width, float height)
 {
-    CGameUImanager* manager = GetGameUIManager();
-    if (!manager || !manager->GetRootWindow())
+    gui::Window* root = GetGameUIManager()->GetRootWindow();
+    if (!root)
         return nullptr;
     gui::Window& window = ui::createWindow({type});
     window.setSize({CEGUI::UDim(0, width), CEGUI::UDim(0, height)});
     window.setMousePassThroughEnabled(true);
     window.setVisible(false);
-    manager->GetRootWindow()->addChild(&window);
+    root->addChild(&window);
     gui::of(window).setAlwaysOnBottom(true);
     return &window;
 }

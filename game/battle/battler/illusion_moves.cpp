@@ -17,7 +17,7 @@ namespace {
 
 void spawnNextMagic()
 {
-    if (CBattleMagicControl* magics = GetBattleMagicControl())
+    if (const auto magics = GetBattleMagicControl())
         magics->SetMagicGeneNext();
 }
 

@@ -256,9 +256,9 @@ bool CBattler::AffectByProtect() const
 
 bool CBattler::OnSetCursor()
 {
-    CGameOperateState* cursor = GetGameOperateState();
-    if (!cursor || !m_field.IsInBattleOperate() || cursor->GetGameCursorType() != eCursorBattleNormal || !isEnemy())
+    CGameOperateState& cursor = *GetGameOperateState();
+    if (!m_field.IsInBattleOperate() || cursor.GetGameCursorType() != eCursorBattleNormal || !isEnemy())
         return false;
-    cursor->ChangeGameCursorType(eCursorBattleAttack);
+    cursor.ChangeGameCursorType(eCursorBattleAttack);
     return true;
 }

@@ -25,10 +25,8 @@ int changedWithin(int value, int change, int most)
 
 void reportPetState(int state)
 {
-    if (CMainRoleDataManager* role = GetMainRoleDataManager()) {
-        role->SetBattlePetState(state);
-        role->EventBattlePetStateChange.Bingo();
-    }
+    GetMainRoleDataManager()->SetBattlePetState(state);
+    GetMainRoleDataManager()->EventBattlePetStateChange.Bingo();
 }
 
 } // namespace
@@ -155,7 +153,7 @@ void CBattler::takeChange(int hp, int mp)
 {
     if (hp != 0)
         m_data.Hp = changedWithin(m_data.Hp, hp, m_data.UpLimitHp);
-    CMainRoleDataManager* role = GetMainRoleDataManager();
+    const auto role = GetMainRoleDataManager();
     if (hp != 0 && isOwnCharacter())
         role->UpdateHpChange(hp, 0);
     if (hp != 0 && isOwnPet())
@@ -175,7 +173,7 @@ void CBattler::OnHitNumber(int value, enumBattleResult kind, bool critical)
 
     const enumHPMPChangeType gain = !ofHp ? eAddMP : critical ? eCriticalAddHP : eAddHP;
     const enumHPMPChangeType loss = !ofHp ? eSubMP : critical ? eCriticalSubHP : eSubHP;
-    if (CArtTextManager* numbers = GetArtTextManager())
+    if (const auto numbers = GetArtTextManager())
         numbers->AddHPMPNumber(this, value > 0 ? gain : loss, std::abs(std::max(value, -INT_MAX)), GetBattleID());
 }
 

@@ -44,7 +44,7 @@ void CBattleDemoShow::awaitCommands()
 {
     constexpr int kThinkingTime = 2500;
 
-    if (CBattleMagicControl* magics = GetBattleMagicControl())
+    if (const auto magics = GetBattleMagicControl())
         magics->UpdateBattleEffectPrintLife();
     SetBattleState(eBattleStateWait);
     ResetBattlerDefaultAction();
@@ -119,7 +119,7 @@ void CBattleDemoShow::beginDemo()
 {
     constexpr int kTimeToSeeResults = 1000;
 
-    CBattleMagicControl* magics = GetBattleMagicControl();
+    const auto magics = GetBattleMagicControl();
     stBattleDemoScript demo = m_demo;
     const base::LifeToken life = token();
     if (magics) {
@@ -143,7 +143,7 @@ void CBattleDemoShow::beginDemo()
 void CBattleDemoShow::finishDemo()
 {
     m_magicPlays = false;
-    if (CBattleMagicControl* magics = GetBattleMagicControl()) {
+    if (const auto magics = GetBattleMagicControl()) {
         // Whatever its magics have left out.
         magics->GeneAllResultQuickly();
         magics->ShowNewBattler();

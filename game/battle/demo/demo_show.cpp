@@ -49,7 +49,7 @@ CBattleDemoShow::~CBattleDemoShow()
     abandon();
 }
 
-CBattleDemoShow* CBattleDemoShow::GetInstance()
+base::Maybe<CBattleDemoShow> CBattleDemoShow::GetInstance()
 {
     return latestShow;
 }
@@ -79,7 +79,7 @@ void CBattleDemoShow::Run(int now, int delta)
     if (m_next && (m_wait -= delta) <= 0)
         (this->*std::exchange(m_next, nullptr))();
 
-    CBattleMagicControl* magics = GetBattleMagicControl();
+    const auto magics = GetBattleMagicControl();
     if (!life.alive() || !magics || !IsInBattleDemo())
         return;
     magics->Run(now, static_cast<int>(static_cast<float>(delta) * demoSpeed()));

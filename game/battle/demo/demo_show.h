@@ -30,7 +30,7 @@ public:
     ~CBattleDemoShow();
 
     /// The one made last; null when that is gone.
-    static CBattleDemoShow* GetInstance();
+    static base::Maybe<CBattleDemoShow> GetInstance();
     /// Ends it and lets go of it, when the game is left.
     void abandon();
 
@@ -115,7 +115,7 @@ private:
     bool m_magicPlays = false;
 };
 
-inline CBattleDemoShow* GetDemoShowManager()
+inline base::Maybe<CBattleDemoShow> GetDemoShowManager()
 {
     return CBattleDemoShow::GetInstance();
 }

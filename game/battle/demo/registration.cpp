@@ -7,7 +7,7 @@ void game::registerBattleDemonstration()
 {
     // Scripts make it, and own it.
     app::ManagerSlot& slot = app::managers()[app::Manager::battleDemo];
-    slot.exists = [] { return GetDemoShowManager() != nullptr; };
+    slot.exists = [] { return GetDemoShowManager().get() != nullptr; };
     slot.destroy = [] { GetDemoShowManager()->abandon(); };
     slot.tick = [](int now, int delta) { GetDemoShowManager()->Run(now, delta); };
     slot.beforeRender = [](int now) { GetDemoShowManager()->OnBeforeRender(now); };

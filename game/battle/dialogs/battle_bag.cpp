@@ -31,12 +31,12 @@ constexpr CEGUI::argb_t kTimeLockColour = 0xFFFF0000, kLockColour = 0xFFFFFF00;
 bool maySummonWith(int item)
 {
     const auto& row = kestal::gsp::item::GetCBattleiniNpcTableInstance().getRecorder(item);
-    const CBattleManager* battle = GetBattleManager();
-    if (!battle || row.id == XMLCONFIG::kNoId || row.battleslimit < mainRoleLevel())
+    const CBattleManager& battle = *GetBattleManager();
+    if (row.id == XMLCONFIG::kNoId || row.battleslimit < mainRoleLevel())
         return false;
     if (row.battlestyle == kSummonsAnywhere)
-        return battle->CanUseYuFengZhen();
-    return !battle->HaveAlreadyUseSummonNpcItem() && rules::isSummonItemForBattle(item, battle->GetBattleID());
+        return battle.CanUseYuFengZhen();
+    return !battle.HaveAlreadyUseSummonNpcItem() && rules::isSummonItemForBattle(item, battle.GetBattleID());
 }
 
 const CEGUI::Image* remedyMarkOf(const CRoleItem& item)
@@ -56,8 +56,7 @@ void CBattleBagDialog::OnCreate()
         table.setMousePassThroughEnabled(true);
         table.SetType(type);
         wrapper.SetItemTable(&table, kTableSide, kTableSide, false);
-        if (CRoleItemManager* items = GetRoleItemManager())
-            items->AttachTable({0, location}, table);
+        GetRoleItemManager()->AttachTable({0, location}, table);
     };
     setUp(m_items, *m_itemTable, BagTypes::BAG, TableType::kBattleBag);
     setUp(m_questItems, *m_questTable, TableType::kBattleQuestBag, TableType::kBattleQuestBag);
@@ -81,9 +80,8 @@ void CBattleBagDialog::OnItemNumChangeNotify(const ItemIDParameter& item)
 
 void CBattleBagDialog::InitTableItem(const CGameItemTable& table, int bag) const
 {
-    const CRoleItemManager* items = GetRoleItemManager();
     for (int position = 0; gui::ItemCell* cell = table.GetCell(position); ++position) {
-        if (CRoleItem* item = items ? items->FindItemByBagIDAndPos(bag, position) : nullptr) {
+        if (CRoleItem* item = GetRoleItemManager()->FindItemByBagIDAndPos(bag, position)) {
             SetCellItem(*cell, *item);
         } else {
             cell->Clear();
@@ -115,9 +113,9 @@ bool CBattleBagDialog::mayUse(const CRoleItem& item) const
 bool CBattleBagDialog::HandleTableClick(const gui::WindowEventArgs& press)
 {
     CRoleItem* item = press.window ? itemIn(*press.window) : nullptr;
-    CBattleManager* battle = GetBattleManager();
+    CBattleManager& battle = *GetBattleManager();
     // Between the commands nothing would bring back the controls, which the choice of a target hides.
-    if (!item || !battle || !battle->IsInBattleOperate())
+    if (!item || !battle.IsInBattleOperate())
         return false;
     if (item->isLock())
         return ShowTip(kItemIsLockedTip), true;
@@ -125,7 +123,7 @@ bool CBattleBagDialog::HandleTableClick(const gui::WindowEventArgs& press)
     CGameOperateState& cursor = *GetGameOperateState();
     cursor.ChangeGameCursorType(eCursorBattleItem);
     cursor.SetOperateState(item->GetFirstType() == kDartFirstType ? eCursorStateDart : eCursorStateItem);
-    battle->SetSelectedItem(item);
+    battle.SetSelectedItem(item);
     SetVisible(false);
     if (CToolTipsDlg* tooltip = CToolTipsDlg::GetSingleton())
         tooltip->HideToolTipsDialog();

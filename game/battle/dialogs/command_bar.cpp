@@ -24,8 +24,7 @@ constexpr ButtonLook kStopLook{"set:MainControl image:BattleAutostop", "set:Main
 
 void sendWithoutTarget(enumBattleOperate operation)
 {
-    if (CBattleManager* battle = GetBattleManager())
-        battle->SendBattleCommand(0, operation);
+    GetBattleManager()->SendBattleCommand(0, operation);
 }
 
 } // namespace
@@ -41,7 +40,7 @@ void CCharacterOperateDlg::OnCreate()
 void CCharacterOperateDlg::op(bool targeting)
 {
     m_targeting = targeting;
-    const bool automatic = GetBattleManager() && GetBattleManager()->IsAutoOperate();
+    const bool automatic = GetBattleManager()->IsAutoOperate();
     const ButtonLook& look = targeting ? kReturnLook : automatic ? kStopLook : kAutoLook;
     m_cancel->setProperty("NormalImage", look.normal);
     m_cancel->setProperty("PushedImage", look.pushed);
@@ -51,7 +50,7 @@ void CCharacterOperateDlg::op(bool targeting)
 
 void CCharacterOperateDlg::InitOperateBtnEnbale()
 {
-    m_escape->setEnabled(GetBattleManager() && !GetBattleManager()->IsEscapeForbiddenBattle());
+    m_escape->setEnabled(!GetBattleManager()->IsEscapeForbiddenBattle());
 }
 
 void CCharacterOperateDlg::HandleSkillBtnClicked()
@@ -82,8 +81,7 @@ void CCharacterOperateDlg::HandleCatchBtnClicked()
 
 void CCharacterOperateDlg::HandleEscapeBtnClicked()
 {
-    const CMainRoleDataManager* role = GetMainRoleDataManager();
-    if (!role || !role->IsNeedEscapeConfirm())
+    if (!GetMainRoleDataManager()->IsNeedEscapeConfirm())
         return HandleConfirmEscape();
     // The box goes with the bar.
     Ask(this, eConfirmBattleEscape, StringText(kReallyEscapeText), &CCharacterOperateDlg::HandleConfirmEscape,
@@ -99,7 +97,7 @@ void CCharacterOperateDlg::HandleCancelBtnClicked()
 {
     if (m_targeting)
         GetGameOperateState()->ChangeGameCursorType(eCursorBattleNormal);
-    else if (CBattleManager* battle = GetBattleManager())
-        battle->BeginAutoOperate();
+    else
+        GetBattleManager()->BeginAutoOperate();
     op(false);
 }

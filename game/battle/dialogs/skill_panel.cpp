@@ -18,7 +18,7 @@ constexpr int kOnTheCaster = 1;
 
 enumMainBattler commanded()
 {
-    return GetBattleManager() ? GetBattleManager()->GetOperateMainBatterType() : eMainBattlerMax;
+    return GetBattleManager()->GetOperateMainBatterType();
 }
 
 void showCommandBar(bool visible)
@@ -48,7 +48,7 @@ bool needsTarget(int skill)
 int skillIn(const gui::Window* window)
 {
     const auto* box = dynamic_cast<const gui::SkillBox*>(window);
-    return box && GetBattleManager() ? box->GetSkillID() : 0;
+    return box ? box->GetSkillID() : 0;
 }
 
 } // namespace

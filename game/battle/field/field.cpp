@@ -68,7 +68,7 @@ void BattleField::clearField()
 
 void BattleField::clearMagics()
 {
-    if (CBattleMagicControl* magics = GetBattleMagicControl()) {
+    if (const auto magics = GetBattleMagicControl()) {
         magics->DeleteAllBattleMagic();
         magics->DeleteAllBattleEffectPrint();
     }

@@ -225,7 +225,7 @@ private:
 };
 
 /// Null outside the world.
-inline CBattleManager* GetBattleManager()
+inline base::Maybe<CBattleManager> GetBattleManager()
 {
-    return CBattleManager::m_pInstance;
+    return CBattleManager::GetInstance();
 }

@@ -67,7 +67,7 @@ void CBattleManager::takeSides(bool secondSide, Formation friends, Formation ene
     if (m_state == eBattleStateBeforeBattleEnd)
         EndBattleScene();
     // It would keep the field, and the world's mode.
-    if (CBattleDemoShow* demonstration = GetDemoShowManager())
+    if (const auto demonstration = GetDemoShowManager())
         demonstration->EndBattleScene();
     m_secondSide = secondSide;
     setFormations(friends, enemies);
@@ -94,8 +94,7 @@ void CBattleManager::BeginBattleScene(int battleType, int round, int battleId)
     BeginStartBattleAni();
     GetGameUIManager()->CloseDialogBeforeBattle();
     GetGameOperateState()->ResetBattleCursor();
-    if (CMessageManager* boxes = CMessageManager::GetInstance())
-        boxes->OnBattleBegin();
+    GetMessageManager()->OnBattleBegin();
     SetBattleState(eBattleStateBegin);
     turnAutoTargets();
     EventBeginBattle.Bingo();
@@ -173,8 +172,7 @@ void CBattleManager::EndBattleScene()
     showPortraits(true);
     if (CMessageButtonListDlg* waitingRequests = CMessageButtonListDlg::GetSingleton())
         waitingRequests->UpdateMessageList();
-    if (CMessageManager* boxes = CMessageManager::GetInstance())
-        boxes->OnBattleEnd();
+    GetMessageManager()->OnBattleEnd();
     if (CPetAndUserIcon* portraits = CPetAndUserIcon::GetSingleton())
         portraits->OnBattleEnd();
     for (const auto& work : std::exchange(m_afterBattle, {}))
@@ -214,7 +212,7 @@ void CBattleManager::ClearBattleData()
     ClearSelectTargetEffect();
     SetBattleState(eBattleStateNull);
     CloseAllBattleDialog();
-    if (CMainRoleDataManager* role = GetMainRoleDataManager())
+    if (const auto role = GetMainRoleDataManager())
         role->ResetPetState();
 
     RemoveExitWatchBtn();

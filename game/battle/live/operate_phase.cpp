@@ -91,7 +91,7 @@ void CBattleManager::askForCommand(enumMainBattler who)
         return;
     if (forPet)
         CallScriptFunction("PetOperateDlg.GetSingletonDialogAndShowIt");
-    else if (CCharacterOperateDlg* bar = CCharacterOperateDlg::GetSingletonDialogAndShowIt())
+    else if (const auto bar = CCharacterOperateDlg::GetSingletonDialogAndShowIt())
         bar->InitOperateBtnEnbale();
 }
 

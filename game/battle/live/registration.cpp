@@ -10,7 +10,7 @@ namespace {
 template <class Manager, class... Arguments>
 auto phase(void (Manager::*function)(Arguments...))
 {
-    return [function](Arguments... arguments) { (GetBattleManager()->*function)(arguments...); };
+    return [function](Arguments... arguments) { std::invoke(function, *GetBattleManager(), arguments...); };
 }
 
 } // namespace

@@ -87,7 +87,7 @@ void CBattleAttackMagic::Execute()
 {
     constexpr int kLeapingModel = 6010;
 
-    if (!GetBattleMagicControl() || std::exchange(m_started, true))
+    if (std::exchange(m_started, true))
         return;
     if (!m_sender || !m_target)
         SetRelevantBattler();
@@ -275,7 +275,7 @@ void CBattleAttackMagic::GenerateNextAction()
     constexpr int kDragonsCallMagic = 188;
     constexpr size_t kMostAtOnce = 3;
 
-    if (!GetBattleMagicControl() || std::exchange(m_done, true))
+    if (std::exchange(m_done, true))
         return;
     ClearBattlerAttackMagic();
     const bool isDragon = GetMagicOperateID() == staged::kFlyingDragon;

@@ -94,7 +94,7 @@ private:
 };
 
 /// Null outside the world.
-inline CBattleMagicControl* GetBattleMagicControl()
+inline base::Maybe<CBattleMagicControl> GetBattleMagicControl()
 {
-    return CBattleMagicControl::m_pInstance;
+    return CBattleMagicControl::GetInstance();
 }

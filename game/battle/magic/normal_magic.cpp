@@ -37,13 +37,13 @@ void CBattleNormalMagic::SetRelevantBattler()
     else
         SetTargetFinishResult();
     const bool isCast = operation() == eSkillOperate || operation() == eItemOperate || operation() == eEnvironmentDemo;
-    if (isCast && m_info.eMagicGeneType == eMagicGeneOrdinal && m_results.size() == 1 && GetBattleMagicControl())
+    if (isCast && m_info.eMagicGeneType == eMagicGeneOrdinal && m_results.size() == 1)
         GetBattleMagicControl()->SetFinished(true);
 }
 
 void CBattleNormalMagic::Execute()
 {
-    if (!GetBattleMagicControl() || std::exchange(m_started, true))
+    if (std::exchange(m_started, true))
         return;
     setCountdowns();
     if (m_info.eMagicBaseType == eMagicBaseBegin && m_sender)
@@ -140,14 +140,14 @@ void CBattleNormalMagic::GenerateMagic()
     // Rows that name one another would go on for ever.
     constexpr int kMostMagics = 256;
 
-    CBattleMagicControl* control = GetBattleMagicControl();
-    if (!control || std::exchange(m_hasSpawned, true))
+    CBattleMagicControl& control = *GetBattleMagicControl();
+    if (std::exchange(m_hasSpawned, true))
         return;
     ActShenMuCi();
     const auto spawn = [&](std::span<const Results::value_type> results, size_t specialIndex) {
-        if (!m_casting || control->GetBattleMagicListSize() >= kMostMagics)
+        if (!m_casting || control.GetBattleMagicListSize() >= kMostMagics)
             return;
-        auto& next = control->make<CBattleNormalMagic>();
+        auto& next = control.make<CBattleNormalMagic>();
         handOn(next, results);
         next.SetMagicInfo(m_info.iGenerateMagicID);
         next.m_specialIndex = static_cast<uint8_t>(specialIndex);

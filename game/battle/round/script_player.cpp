@@ -32,7 +32,7 @@ void reportRage(const Attributes& attributes)
 
 } // namespace
 
-CBattleScriptPlayer* GetBattleScriptPlayer()
+base::Maybe<CBattleScriptPlayer> GetBattleScriptPlayer()
 {
     return GetBattleManager() ? &GetBattleManager()->scriptPlayer() : nullptr;
 }

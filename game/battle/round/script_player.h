@@ -82,5 +82,4 @@ private:
     bool m_reported = false;
 };
 
-/// Null outside the world.
-CBattleScriptPlayer* GetBattleScriptPlayer();
+base::Maybe<CBattleScriptPlayer> GetBattleScriptPlayer();

@@ -86,8 +86,6 @@ bool hasStagesInTable(int skill)
 
 std::shared_ptr<CSkill> BuildSkill(const DemoPtr& demo)
 {
-    if (!GetBattleManager() || !GetBattleMagicControl())
-        return nullptr;
     const stBattleDemoAttack& casting = demo->stMagicCasting;
     GetBattleMagicControl()->setNewBattlers(demo->listBattler);
 

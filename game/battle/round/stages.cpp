@@ -27,7 +27,7 @@ constexpr int kSummonEffect = 10414;
 
 CBattler* liveBattler(int index)
 {
-    return GetBattleManager() ? GetBattleManager()->FindBattlerByID(index) : nullptr;
+    return GetBattleManager()->FindBattlerByID(index);
 }
 
 ListeningStage::ListeningStage(int life, int actor, int target) : CSkillStage(life), m_actor(actor), m_target(target)

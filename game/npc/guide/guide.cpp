@@ -17,31 +17,31 @@ bool hasAutoBattle()
 
 void startGuide(int guideId)
 {
-    if (CNewRoleGuideManager* guides = GetNewRoleGuideManager())
+    if (const auto guides = GetNewRoleGuideManager())
         guides->StartGuide(guideId);
 }
 
 void finishGuide()
 {
-    if (CNewRoleGuideManager* guides = GetNewRoleGuideManager())
+    if (const auto guides = GetNewRoleGuideManager())
         guides->FinishGuide();
 }
 
 void markForBeginner(CEGUI::Window& window)
 {
-    if (CNewRoleGuideManager* guides = GetNewRoleGuideManager())
+    if (const auto guides = GetNewRoleGuideManager())
         guides->AddParticalToWnd(&window);
 }
 
 void guideQuest(int questId)
 {
-    if (CNewRoleGuideManager* guides = GetNewRoleGuideManager())
+    if (const auto guides = GetNewRoleGuideManager())
         guides->GuideTaskID(questId);
 }
 
 void guideLevel(int level)
 {
-    if (CNewRoleGuideManager* guides = GetNewRoleGuideManager())
+    if (const auto guides = GetNewRoleGuideManager())
         guides->GuideLevel(level);
 }
 

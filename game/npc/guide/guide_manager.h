@@ -141,7 +141,7 @@ private:
 };
 
 /// Null outside the world.
-inline CNewRoleGuideManager* GetNewRoleGuideManager()
+inline base::Maybe<CNewRoleGuideManager> GetNewRoleGuideManager()
 {
-    return CNewRoleGuideManager::m_pInstance;
+    return CNewRoleGuideManager::GetInstance();
 }

@@ -30,11 +30,10 @@ gui::Window* CNewRoleGuideManager::findTarget(const Row& row, const gui::String&
         return nullptr;
     if (!name.empty())
         return gui::findWindow(name);
-    const CRoleItemManager* items = GetRoleItemManager();
-    if (!items || row.item <= 0)
+    if (row.item <= 0)
         return nullptr;
-    gui::Window* cell = items->GetItemCellAtQuestBag(row.item);
-    return cell ? cell : items->GetItemCellAtBag(row.item);
+    gui::Window* cell = GetRoleItemManager()->GetItemCellAtQuestBag(row.item);
+    return cell ? cell : GetRoleItemManager()->GetItemCellAtBag(row.item);
 }
 
 gui::Window* CNewRoleGuideManager::GetGuideClickWnd(int id, const std::wstring& name)
@@ -59,7 +58,7 @@ void CNewRoleGuideManager::awaitClick(gui::Window& window, Ending ending)
 bool CNewRoleGuideManager::HandleGuideEnd(const gui::EventArgs& args)
 {
     gui::Window* window = static_cast<const gui::WindowEventArgs&>(args).window;
-    CNewRoleGuideManager* guides = GetInstance();
+    const auto guides = GetInstance();
     const gui::String& note = window->getUserString(kEndingNote);
     if (!guides || note.empty())
         return true;

@@ -82,7 +82,7 @@ void CNewRoleGuideManager::startModalGuide(const GuideTarget& target)
     m_lockedSeconds = 0;
     if (hasWindows)
         return AddGuideToWindow(row.id, highlight, click, row.text);
-    const auto at = GetBattleManager() ? GetBattleManager()->getBattlerRect(kPointedBattler) : Lorivane::FRECT();
+    const Lorivane::FRECT at = GetBattleManager()->getBattlerRect(kPointedBattler);
     const gui::Rectf battler(at.left, at.top, at.right, at.bottom);
     showModalGuide({.id = row.id, .highlightRect = battler, .clickRect = battler}, *gui::system().getGUISheet(),
                    row.text);

@@ -20,7 +20,7 @@ constexpr int kCoupleReport = 808007, kGarrisonReport = 810004;
 
 int schoolMaster()
 {
-    return GetMainRoleDataManager() ? GetMainRoleDataManager()->GetSchoolMasterID() : 0;
+    return GetMainRoleDataManager()->GetSchoolMasterID();
 }
 
 } // namespace
@@ -197,8 +197,7 @@ void CTaskManager::RefreshNpcState(int64_t npcKey, int npcBaseId) const
 
 void CTaskManager::RefreshScenarioDisplayNpcState(int npcBaseId) const
 {
-    if (CGameScene* scene = GetScene())
-        scene->UpdateSceneNpcQuestState(npcBaseId, GetNpcStateByID(0, npcBaseId), true);
+    GetScene()->UpdateSceneNpcQuestState(npcBaseId, GetNpcStateByID(0, npcBaseId), true);
 }
 
 void CTaskManager::refreshDisplayMarks(const Mission& mission) const

@@ -13,12 +13,6 @@ namespace {
 constexpr int kRoadClearedTip = 142150;
 constexpr int kGarrisonOfficer = 11407;
 
-void letGatherAgain(int pointBaseId)
-{
-    if (CGameScene* scene = GetScene())
-        scene->RemoveFossicNpcCoolingState(pointBaseId);
-}
-
 void closeQuestTalk()
 {
     if (const CNpcTipsDialog* talk = CNpcTipsDialog::GetSingleton(); talk && talk->IsQuestTalk())
@@ -81,7 +75,7 @@ void CTaskManager::RefreshReceiveQuestState(int id, int state)
         if (id == Id::techanquestid)
             stopMainCharacter();
         if (id == Id::huangyeshiyiid)
-            letGatherAgain(quest.dstnpcid);
+            GetScene()->RemoveFossicNpcCoolingState(quest.dstnpcid);
         break;
     case State::ABANDONED:
         if (isOneOf(id, {Id::beginxiangshiid, Id::huishiid}))
@@ -89,7 +83,7 @@ void CTaskManager::RefreshReceiveQuestState(int id, int state)
         [[fallthrough]];
     case State::DONE:
         if (gathers)
-            letGatherAgain(quest.dstitemid);
+            GetScene()->RemoveFossicNpcCoolingState(quest.dstitemid);
         break;
     }
     if (endsQuest(state))

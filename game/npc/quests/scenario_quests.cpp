@@ -73,8 +73,7 @@ void CTaskManager::AddScenarioQuest(const ScenarioQuest& quest)
     refreshDisplayMarks(mission);
     AddNewQuestToTraceList(id);
     tellOfChange(id);
-    const bool isJumping = GetScene() && GetScene()->isOnJumpMapState();
-    if (!CNpcTipsDialog::GetSingleton() && !isJumping && id == GetMainScenarioQuestId())
+    if (!CNpcTipsDialog::GetSingleton() && !GetScene()->isOnJumpMapState() && id == GetMainScenarioQuestId())
         CallScriptFunction("CTaskTracingDialog.getSingletonDialog");
     guideQuest(id);
 }
@@ -117,8 +116,8 @@ void CTaskManager::FinishScenarioQuest(const Mission& mission)
     if (CNpc* npc = sceneNpcOfBase(mission.ActiveInfoNpcID))
         npc->BeginLeaveScene();
     const auto& giver = kestal::gsp::npc::GetCNPCConfigTableInstance().getRecorder(kChainGiver);
-    if (CMainCharacter* hero = GetMainCharacter(); hero && endsChain(mission) && giver.id != XMLCONFIG::kNoId)
-        hero->FlyOrWarkToPos(giver.mapid, giver.xPos, giver.yPos, kChainGiver);
+    if (endsChain(mission) && giver.id != XMLCONFIG::kNoId)
+        GetMainCharacter()->FlyOrWarkToPos(giver.mapid, giver.xPos, giver.yPos, kChainGiver);
 }
 
 void CTaskManager::CheckAreaQuest() const

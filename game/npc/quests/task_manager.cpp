@@ -98,8 +98,7 @@ void CTaskManager::RefreshQuestData(int quest, const std::map<int, int64_t>& val
 
 void CTaskManager::tellOfChange(int quest)
 {
-    if (CGameScene* scene = GetScene())
-        scene->AddFossicNpcEffect();
+    GetScene()->AddFossicNpcEffect();
     EventUpdateLastQuest(quest);
 }
 

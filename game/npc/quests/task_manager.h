@@ -182,9 +182,9 @@ private:
 };
 
 /// Null outside the world, and while it is being entered.
-inline CTaskManager* GetTaskManager()
+inline base::Maybe<CTaskManager> GetTaskManager()
 {
-    return CTaskManager::m_pInstance;
+    return CTaskManager::GetInstance();
 }
 
 namespace game {

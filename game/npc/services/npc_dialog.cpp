@@ -58,8 +58,7 @@ bool isWordsOrPicture(const gui::RichEditboxComponent& component)
 void CNpcDialog::OnCreate()
 {
     NpcTalkPanel::OnCreate();
-    if (CGameOperateState* state = GetGameOperateState())
-        state->ResetCursor();
+    GetGameOperateState()->ResetCursor();
     subscribe(*m_links, gui::Window::EventUpdated, &CNpcDialog::HandleWindowUpdate);
     CNpcTipsDialog::OnExit();
 }
@@ -89,8 +88,7 @@ void CNpcDialog::ParseVistNpc(int64_t npcKey, Services services, std::vector<int
     turnTo(npcKey);
     if (!SetNpcInfo())
         return OnClose();
-    if (CMainRoleDataManager* role = GetMainRoleDataManager())
-        role->lastVisitedNpc = npcKey;
+    GetMainRoleDataManager()->lastVisitedNpc = npcKey;
     if (!services.empty() && rules::runsAtOnce(services.front()))
         return runAtOnce(services.front());
 
@@ -135,9 +133,9 @@ void CNpcDialog::UpdateMenuChatAndServices(const Services& services, const std::
 
 void CNpcDialog::AddTaskServices()
 {
-    if (const CTaskManager* tasks = GetTaskManager())
-        for (const int quest : m_quests)
-            addLink(tasks->GetQuestName(quest), 0, pictureOf(tasks->GetQuestState(quest))).SetClickEventID(quest);
+    const CTaskManager& tasks = *GetTaskManager();
+    for (const int quest : m_quests)
+        addLink(tasks.GetQuestName(quest), 0, pictureOf(tasks.GetQuestState(quest))).SetClickEventID(quest);
 }
 
 void CNpcDialog::HandleMouseClicked(const gui::MouseEventArgs* click)
@@ -164,8 +162,6 @@ void CNpcDialog::HandleMouseClicked(const gui::MouseEventArgs* click)
 
 void CNpcDialog::chooseQuest(int quest)
 {
-    if (!GetTaskManager())
-        return;
     const enumQuestServerIconState state = GetTaskManager()->GetQuestState(quest);
     if (state != eQuestNotHeld)
         return CNpcTipsDialog::GetSingletonDialogAndShowIt()->ParseCommitScenarioQuest(m_npcKey, quest, state);

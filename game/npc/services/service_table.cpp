@@ -48,7 +48,7 @@ Then openShop(const ServiceCall& call)
 template <void (CNpcSellItemDlg::*exchange)()>
 Then openExchange(const ServiceCall&)
 {
-    (CNpcSellItemDlg::GetSingletonDialogAndShowIt()->*exchange)();
+    std::invoke(exchange, *CNpcSellItemDlg::GetSingletonDialogAndShowIt());
     return Then::close;
 }
 
@@ -106,7 +106,7 @@ Then openBeginnerCard(const ServiceCall&)
 
 Then openJigsaw(const ServiceCall& call)
 {
-    const int quest = GetTaskManager() ? GetTaskManager()->GetMainScenarioQuestId() : 0;
+    const int quest = GetTaskManager()->GetMainScenarioQuestId();
     CJigsawPuzzleForQuestDlg::GetSingletonDialogAndShowIt()->InitScenarioIdAndNpckey(quest, call.npcKey);
     return Then::close;
 }

@@ -23,8 +23,7 @@ void CGreenChannel::OnCreate()
 {
     m_countBox->SetOnlyNumberMode(true, kMostBoughtQuickly);
     m_description->setReadOnly(true);
-    if (CMainRoleDataManager* role = GetMainRoleDataManager())
-        listen(role->EventYuanBaoNumberChange, &CGreenChannel::HandleBuynumChanged);
+    listen(GetMainRoleDataManager()->EventYuanBaoNumberChange, &CGreenChannel::HandleBuynumChanged);
 }
 
 void CGreenChannel::SetItem(int itemId, int count, bool throughShop)
@@ -47,7 +46,7 @@ void CGreenChannel::SetItem(int itemId, int count, bool throughShop)
 
 bool CGreenChannel::isAffordable() const
 {
-    return GetMainRoleDataManager() && total() <= GetMainRoleDataManager()->GetYuanBaoNumber();
+    return total() <= GetMainRoleDataManager()->GetYuanBaoNumber();
 }
 
 void CGreenChannel::HandleBuynumChanged()

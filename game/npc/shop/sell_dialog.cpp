@@ -54,8 +54,7 @@ void CSellItemToNpcDlg::SetNpcID(int64_t npcKey, const gui::String& opener)
 void CSellItemToNpcDlg::InitEquipsInBag()
 {
     CRoleItemManager::Items pieces;
-    if (const CRoleItemManager* items = GetRoleItemManager())
-        items->GetEquipsCanSellInBag(pieces);
+    GetRoleItemManager()->GetEquipsCanSellInBag(pieces);
     m_sellable.clear();
     for (const CRoleItem* piece : pieces)
         m_sellable.push_back(piece->GetKey());

@@ -60,29 +60,21 @@ void CNpcSellItemDlg::OnCreate()
     m_count->disable();
     subscribe(*m_count, gui::Window::EventMouseClick, [this] { CNumInputDlg::OpenFor(*m_count); });
 
-    if (CRoleItemManager* items = GetRoleItemManager()) {
-        items->RemoveBag(BagTypes::REPURCHASE); // it may have come after the last shop had closed
-        listen(items->EventPackMoneyChange, &CNpcSellItemDlg::showBalance);
-    }
-    if (CMainRoleDataManager* role = GetMainRoleDataManager()) {
-        listen(role->EventYuanBaoNumberChange, &CNpcSellItemDlg::showBalance);
-        listen(role->EventBindYuanBaoNumberChange, &CNpcSellItemDlg::showBalance);
-    }
-    if (CMainCharacter* hero = GetMainCharacter())
-        listen(hero->EventGongdeChange, &CNpcSellItemDlg::showBalance);
-    if (CKeJuManager* exams = GetKeJuManager())
-        listen(exams->EventWencaiChange, &CNpcSellItemDlg::showBalance);
-    if (CPKManager* arena = GetPKManager())
-        listen(arena->EventWuxunChange, &CNpcSellItemDlg::showBalance);
+    GetRoleItemManager()->RemoveBag(BagTypes::REPURCHASE); // it may have come after the last shop had closed
+    listen(GetRoleItemManager()->EventPackMoneyChange, &CNpcSellItemDlg::showBalance);
+    listen(GetMainRoleDataManager()->EventYuanBaoNumberChange, &CNpcSellItemDlg::showBalance);
+    listen(GetMainRoleDataManager()->EventBindYuanBaoNumberChange, &CNpcSellItemDlg::showBalance);
+    listen(GetMainCharacter()->EventGongdeChange, &CNpcSellItemDlg::showBalance);
+    listen(GetKeJuManager()->EventWencaiChange, &CNpcSellItemDlg::showBalance);
+    listen(GetPKManager()->EventWuxunChange, &CNpcSellItemDlg::showBalance);
     shop::putBagAway();
 }
 
 void CNpcSellItemDlg::OnClose()
 {
     const gui::String opener = std::exchange(m_opener, {});
-    if (CMessageManager* boxes = GetMessageManager())
-        for (const eConfirmType type : {eConfirmBuyItem, eConfirmBuyBaoChan})
-            boxes->CloseConfirmBox(type, true);
+    for (const eConfirmType type : {eConfirmBuyItem, eConfirmBuyBaoChan})
+        GetMessageManager()->CloseConfirmBox(type, true);
     CDialog::OnClose();
     shop::returnToBagIfItIs(opener);
 }
@@ -90,7 +82,7 @@ void CNpcSellItemDlg::OnClose()
 void CNpcSellItemDlg::DestroyDialog()
 {
     CSingletonDialog::DestroyDialog();
-    if (CRoleItemManager* items = GetRoleItemManager())
+    if (const auto items = GetRoleItemManager())
         items->RemoveBag(BagTypes::REPURCHASE);
 }
 
@@ -112,8 +104,8 @@ void CNpcSellItemDlg::BuyExpandCapacityItem(ExpandCapacityType what)
     GetWindow()->moveToFront();
     if (what == eExpandBagCapacity)
         open(kind, {{kFirstBagExpansion, kind.priceOf(kFirstBagExpansion)}});
-    else if (const CMainRoleDataManager* role = GetMainRoleDataManager())
-        open(kind, kind.wares(role->GetPetCapacity()), 1);
+    else
+        open(kind, kind.wares(GetMainRoleDataManager()->GetPetCapacity()), 1);
 }
 
 void CNpcSellItemDlg::openExchange(enumNpcSellType type)
@@ -150,8 +142,7 @@ void CNpcSellItemDlg::HandleSelectTab()
         showCurrency(*picture, shownKind().picture);
     m_pager.reset(showsRepurchase() ? 0 : static_cast<int>(m_wares.size()));
     showBalance();
-    if (const CRoleItemManager* items = GetRoleItemManager();
-        showsRepurchase() && items && !items->HasBag(BagTypes::REPURCHASE))
+    if (showsRepurchase() && !GetRoleItemManager()->HasBag(BagTypes::REPURCHASE))
         Send(item::CGetBagInfo(BagTypes::REPURCHASE, m_npcKey));
 }
 
@@ -168,8 +159,7 @@ void CNpcSellItemDlg::UpdataPageItem()
 {
     const auto wareAt = [this](int cell) -> shop::Ware {
         if (showsRepurchase()) {
-            const CRoleItemManager* items = GetRoleItemManager();
-            const CRoleItem* sold = items ? items->FindItemByBagIDAndPos(BagTypes::REPURCHASE, cell) : nullptr;
+            const CRoleItem* sold = GetRoleItemManager()->FindItemByBagIDAndPos(BagTypes::REPURCHASE, cell);
             return sold ? shop::Ware{sold->GetBaseID(), sold->GetItemAttr().price, sold->GetKey()} : shop::Ware{};
         }
         const std::optional<int> entry = m_pager.entryAt(cell);

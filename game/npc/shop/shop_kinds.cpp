@@ -29,17 +29,17 @@ constexpr int kShopTitle = 2495;
 
 int literaryScore()
 {
-    return GetKeJuManager() ? GetKeJuManager()->getTotalWenCai() : 0;
+    return GetKeJuManager()->getTotalWenCai();
 }
 
 int merit()
 {
-    return GetMainCharacter() ? GetMainCharacter()->GetData().gongde : 0;
+    return GetMainCharacter()->GetData().gongde;
 }
 
 int martialMerit()
 {
-    return GetPKManager() ? GetPKManager()->getWuxun() : 0;
+    return GetPKManager()->getWuxun();
 }
 
 constexpr Kind kKinds[] = {

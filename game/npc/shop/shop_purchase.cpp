@@ -53,8 +53,8 @@ void CNpcSellItemDlg::select(SellItemUnit& unit, int count)
 
     const shop::Currency currency = shownKind().currency;
     if (const int price = unit.ware().price; price > 0 && currency != shop::Currency::score) {
-        const CMainRoleDataManager* role = GetMainRoleDataManager();
-        const int64_t means = currency == shop::Currency::premium && role ? role->GetYuanBaoNumber() : packMoney();
+        const int64_t means =
+            currency == shop::Currency::premium ? GetMainRoleDataManager()->GetYuanBaoNumber() : packMoney();
         // One can always be chosen, so that the refusal says what lacks.
         limitCount(static_cast<int>(std::clamp<int64_t>(means / price, 1, m_countLimit)));
     }
@@ -78,9 +78,8 @@ void CNpcSellItemDlg::describe(const SellItemUnit& unit)
         return;
     const shop::Ware& ware = unit.ware();
     ui::setPlainText(*m_wareName, item::GetCItemAttrTableInstance().getRecorder(ware.itemId).name);
-    const CRoleItemManager* items = GetRoleItemManager();
     if (const CRoleItem* sold =
-            ware.key && items ? items->FindItemByBagAndThisID(ware.key, BagTypes::REPURCHASE) : nullptr)
+            ware.key ? GetRoleItemManager()->FindItemByBagAndThisID(ware.key, BagTypes::REPURCHASE) : nullptr)
         Tip::Item::CTipsMaker::MakeTips(*sold, *m_wareTips, true);
     else
         Tip::Item::CTipsMaker::MakeTips(ware.itemId, *m_wareTips, nullptr, true);
@@ -100,8 +99,9 @@ int CNpcSellItemDlg::count() const
 CNpcSellItemDlg::Balance CNpcSellItemDlg::balance() const
 {
     const shop::Kind& kind = shownKind();
-    if (const CMainRoleDataManager* role = GetMainRoleDataManager(); role && kind.currency == shop::Currency::premium) {
-        const int64_t free = role->GetYuanBaoNumber(), bound = role->GetBindYuanBaoNumber();
+    if (kind.currency == shop::Currency::premium) {
+        const CMainRoleDataManager& role = *GetMainRoleDataManager();
+        const int64_t free = role.GetYuanBaoNumber(), bound = role.GetBindYuanBaoNumber();
         return {free + bound, std::max(free, bound)};
     }
     const auto told = m_scores.find(kind.type);
@@ -149,7 +149,7 @@ void CNpcSellItemDlg::HandleBuyBtnClick()
 
 void CNpcSellItemDlg::buyBack()
 {
-    if (!GetRoleItemManager() || GetRoleItemManager()->IsBagFull())
+    if (GetRoleItemManager()->IsBagFull())
         return ShowTip(kBagFullTip);
     npc::CRepurchaseFromNpc order;
     order.npckey = m_npcKey;

@@ -28,10 +28,8 @@ void CDreamSceneDlgDlg::OnCreate()
 
 void CDreamSceneDlgDlg::OnClose()
 {
-    if (CMessageManager* boxes = GetMessageManager()) {
-        boxes->CloseConfirmBox(eConfirmExitDream, false);
-        boxes->CloseConfirmBox(eConfirmReturnDream, false);
-    }
+    GetMessageManager()->CloseConfirmBox(eConfirmExitDream, false);
+    GetMessageManager()->CloseConfirmBox(eConfirmReturnDream, false);
     CSingletonDialog::OnClose();
 }
 

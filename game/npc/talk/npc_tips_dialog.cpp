@@ -34,7 +34,7 @@ constexpr int kRevisitedTypes[] = {4, CNpc::kGathered};
 /// The master's praise for a finished step.
 bool offersNextSchoolQuest(int messageId)
 {
-    return quests::Range{100, 1399}.has(messageId) && messageId % 100 >= 30 && GetTaskManager() &&
+    return quests::Range{100, 1399}.has(messageId) && messageId % 100 >= 30 &&
            GetTaskManager()->HasAllowanceLeft(quests::Id::schoolquestid);
 }
 
@@ -83,9 +83,10 @@ void afterLastWords(int quest)
 void CNpcTipsDialog::OnClose()
 {
     const auto held = hold();
-    if (std::exchange(m_talk, Talk::message) == Talk::afterFinish)
-        afterLastWords(m_quest);
+    const bool hasSaidLastWords = std::exchange(m_talk, Talk::message) == Talk::afterFinish;
     CSingletonDialog::OnClose();
+    if (hasSaidLastWords)
+        afterLastWords(m_quest);
 }
 
 void CNpcTipsDialog::DestroyDialog()
@@ -257,9 +258,9 @@ void CNpcTipsDialog::HandleCompleteScenarioQuest()
 {
     const auto goOn = [quest = m_quest, key = m_npcKey] { carryOut(quest, key); };
     // The question outlives this dialog, so it is the role's.
-    CMainRoleDataManager* role = GetMainRoleDataManager();
-    if (missionOf(m_quest).MissionType == quests::kFightMission && role && !role->IsHpEightyPercentFull())
-        Ask(role, eConfirmTakeTianZun, TipText(kFightWoundedTip), goOn, {.id = m_npcKey});
+    CMainRoleDataManager& role = *GetMainRoleDataManager();
+    if (missionOf(m_quest).MissionType == quests::kFightMission && !role.IsHpEightyPercentFull())
+        Ask(&role, eConfirmTakeTianZun, TipText(kFightWoundedTip), goOn, {.id = m_npcKey});
     else
         goOn();
     OnClose();

@@ -28,13 +28,12 @@ void CNewSceneNpcSpeakDlg::OnCreate()
     ui::playEffect(*m_top, kTouchToGoOnEffect, {.loops = true});
 
     stopMainCharacter();
-    if (CGameScene* scene = GetScene())
-        scene->OnEnterSceneNpcSpeakState();
+    GetScene()->OnEnterSceneNpcSpeakState();
 }
 
 void CNewSceneNpcSpeakDlg::DestroyDialog()
 {
-    if (CGameScene* scene = GetScene())
+    if (const auto scene = GetScene())
         scene->OnExitSceneNpcSpeakState();
     CSingletonDialog::DestroyDialog();
 }

@@ -45,7 +45,7 @@ void showCost(gui::Window& window, int64_t cost, bool canPay)
 void offerMoney()
 {
     constexpr int kSmallPurse = 38349, kPurse = 38350, kLargePurse = 38771;
-    const int yuanbao = GetMainRoleDataManager() ? GetMainRoleDataManager()->GetYuanBaoNumber() : 0;
+    const int yuanbao = GetMainRoleDataManager()->GetYuanBaoNumber();
     ChatTip(kShortOfMoneyTip);
     if (yuanbao < 0 || yuanbao >= 600)
         CGreenChannel::Offer(kLargePurse);
@@ -55,7 +55,7 @@ void offerMoney()
 
 void closeTrainingQuestions()
 {
-    if (CMessageManager* boxes = CMessageManager::GetInstance())
+    if (const auto boxes = CMessageManager::GetInstance())
         boxes->CloseConfirmBox(eConfirmAcupointUp, true);
 }
 
@@ -125,16 +125,13 @@ void CAcupointLevelupDlg::OnCreate()
             row.level->setText({});
         }
     m_tips->setReadOnly(true);
-    if (CRoleItemManager* items = GetRoleItemManager()) {
-        listen(items->EventPackMoneyChange, &CAcupointLevelupDlg::showCosts);
-        listen(items->EventSMoneyChange, &CAcupointLevelupDlg::showCosts);
-    }
-    if (CMainRoleDataManager* data = GetMainRoleDataManager())
-        listen(data->EventMainCharacterExpChange, &CAcupointLevelupDlg::showCosts);
+    listen(GetRoleItemManager()->EventPackMoneyChange, &CAcupointLevelupDlg::showCosts);
+    listen(GetRoleItemManager()->EventSMoneyChange, &CAcupointLevelupDlg::showCosts);
+    listen(GetMainRoleDataManager()->EventMainCharacterExpChange, &CAcupointLevelupDlg::showCosts);
 
     turnTo(m_acupoints);
     LoadSkills();
-    OnAwakeStateUpdate(GetMainCharacter() ? GetMainCharacter()->GetAwakeState() : 0);
+    OnAwakeStateUpdate(GetMainCharacter()->GetAwakeState());
 }
 
 void CAcupointLevelupDlg::OnClose()
@@ -154,10 +151,8 @@ void CAcupointLevelupDlg::CloseDialogForLable()
 
 void CAcupointLevelupDlg::LoadSkills()
 {
-    const CRoleSkillManager* skills = GetRoleSkillManager();
-    if (!skills)
-        return;
-    for (int index = 0; const auto& [id, level] : skills->GetAcupoints() | std::views::take(kAcupointRows)) {
+    const CRoleSkillManager& skills = *GetRoleSkillManager();
+    for (int index = 0; const auto& [id, level] : skills.GetAcupoints() | std::views::take(kAcupointRows)) {
         const Row& row = m_acupoints.rows[index++];
         const role::AcupointInfo& acupoint = rowOfAcupoint(id);
         if (!acupoint.pointToSkillList.empty())
@@ -165,9 +160,9 @@ void CAcupointLevelupDlg::LoadSkills()
         if (acupoint.id == XMLCONFIG::kNoId)
             row.level->hide();
         else
-            row.showLevel(level, skills->IsAcupointFullLevel(id));
+            row.showLevel(level, skills.IsAcupointFullLevel(id));
     }
-    for (int index = 0; const auto& [id, level] : skills->GetAwakeSkills() | std::views::take(kAwakeRows)) {
+    for (int index = 0; const auto& [id, level] : skills.GetAwakeSkills() | std::views::take(kAwakeRows)) {
         const Row& row = m_awakeSkills.rows[index++];
         row.showSkill(id, id);
         row.showLevel(level, false);
@@ -255,7 +250,7 @@ void CAcupointLevelupDlg::UpdateCurrentSkill()
     for (const Row& other : m_tab->rows)
         other.box->SetSelected(&other == row);
 
-    if (!row || !GetRoleSkillManager() || !GetRoleItemManager()) {
+    if (!row) {
         m_tipsTitle->setText({});
         for (const Child<>* figure : {&m_expCost, &m_exp, &m_moneyCost, &m_money, &m_reserveMoney})
             ui::setPlainText(**figure, kNoFigure);
@@ -271,7 +266,7 @@ void CAcupointLevelupDlg::UpdateCurrentSkill()
 // Apart from the tips, which the player may be reading.
 void CAcupointLevelupDlg::showCosts()
 {
-    if (!m_tab->find(m_selection) || !GetRoleSkillManager() || !GetRoleItemManager())
+    if (!m_tab->find(m_selection))
         return;
     ui::setText(*m_money, std::to_string(packMoney()));
     ui::setText(*m_reserveMoney, std::to_string(GetRoleItemManager()->GetSMoney()));
@@ -333,7 +328,7 @@ void CAcupointLevelupDlg::train(bool asFarAsPossible)
             Send(skill::awake::CUpgradeAwakeSkill(m_selection, asFarAsPossible ? 2 : 1));
         return;
     }
-    const int answer = GetRoleSkillManager() ? GetRoleSkillManager()->RequestAcupointLevelUp(m_selection) : -1;
+    const int answer = GetRoleSkillManager()->RequestAcupointLevelUp(m_selection);
     if (answer == 0)
         offerMoney();
     if (answer != 1)

@@ -19,8 +19,7 @@ constexpr float kFirstSeparator = 26, kSeparatorWidth = 3;
 
 void CMainRoleExpDlg::OnCreate()
 {
-    if (CMainRoleDataManager* data = GetMainRoleDataManager())
-        listen(data->EventMainCharacterExpChange, &CMainRoleExpDlg::UpdateUserExp);
+    listen(GetMainRoleDataManager()->EventMainCharacterExpChange, &CMainRoleExpDlg::UpdateUserExp);
     subscribe(*GetWindow(), gui::Window::EventUpdated, &CMainRoleExpDlg::HandleUpdateWindow);
 
     const stMainCharacterData& role = mainRole();

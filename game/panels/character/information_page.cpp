@@ -44,18 +44,13 @@ int capacityOf(const Reserve& reserve)
 void CCharecterinfoDlg::OnCreate()
 {
     Send(CReqRoleInfo());
-    if (CKeJuManager* exams = GetKeJuManager())
-        listen(exams->EventWencaiChange, &CCharecterinfoDlg::OnWencaiChange);
-    if (CMainCharacter* hero = GetMainCharacter()) {
-        listen(hero->EventGongdeChange, &CCharecterinfoDlg::OnGongdeChange);
-        listen(hero->EventHonourChange, &CCharecterinfoDlg::OnHonourChange);
-    }
-    if (CPKManager* arena = GetPKManager())
-        listen(arena->EventWuxunChange, [this, arena] { ui::setText(*m_martial, std::to_string(arena->getWuxun())); });
-    if (CMainRoleDataManager* data = GetMainRoleDataManager()) {
-        listen(data->EventMainCharacterDataChange, &CCharecterinfoDlg::RefreshChengWeiText);
-        RefreshChengWeiText();
-    }
+    listen(GetKeJuManager()->EventWencaiChange, &CCharecterinfoDlg::OnWencaiChange);
+    listen(GetMainCharacter()->EventGongdeChange, &CCharecterinfoDlg::OnGongdeChange);
+    listen(GetMainCharacter()->EventHonourChange, &CCharecterinfoDlg::OnHonourChange);
+    listen(GetPKManager()->EventWuxunChange,
+           [this] { ui::setText(*m_martial, std::to_string(GetPKManager()->getWuxun())); });
+    listen(GetMainRoleDataManager()->EventMainCharacterDataChange, &CCharecterinfoDlg::RefreshChengWeiText);
+    RefreshChengWeiText();
 }
 
 void CCharecterinfoDlg::takeRoleInfo(const SRspRoleInfo& info)
@@ -68,14 +63,10 @@ void CCharecterinfoDlg::takeRoleInfo(const SRspRoleInfo& info)
     for (int index = 0; const Reserve& reserve : kReserves)
         ui::setBar(*page->m_reserves[index++], valueOr(info.values, reserve.key), capacityOf(reserve));
     ui::setText(*page->m_literary, std::to_string(info.wencai));
-    if (CKeJuManager* exams = GetKeJuManager())
-        exams->OnWencaiChange(info.wencai);
-    if (CPKManager* arena = GetPKManager())
-        arena->OnWuxunChange(info.wuxun);
-    if (CMainCharacter* hero = GetMainCharacter()) {
-        hero->OnGongdeChange(info.gongde);
-        hero->OnHonourChange(static_cast<int>(info.honour));
-    }
+    GetKeJuManager()->OnWencaiChange(info.wencai);
+    GetPKManager()->OnWuxunChange(info.wuxun);
+    GetMainCharacter()->OnGongdeChange(info.gongde);
+    GetMainCharacter()->OnHonourChange(static_cast<int>(info.honour));
 }
 
 void CCharecterinfoDlg::RefreshChengWeiText()
@@ -100,12 +91,10 @@ void CCharecterinfoDlg::OnHonourChange()
 
 void CCharecterinfoDlg::refill(int reserve)
 {
-    CRoleItemManager* items = GetRoleItemManager();
-    if (!items)
-        return;
+    CRoleItemManager& items = *GetRoleItemManager();
     for (const int baseId : {kReserves[reserve].refill, kReserves[reserve].otherRefill})
-        if (CRoleItem* item = bagItem(items->GetItemKeyByBaseID(baseId, true))) {
-            items->UseItem(item);
+        if (CRoleItem* item = bagItem(items.GetItemKeyByBaseID(baseId, true))) {
+            items.UseItem(item);
             return;
         }
 }
@@ -113,8 +102,7 @@ void CCharecterinfoDlg::refill(int reserve)
 void CCharecterinfoDlg::openLiteraryShop()
 {
     OnClose();
-    if (CKeJuManager* exams = GetKeJuManager())
-        exams->openStore();
+    GetKeJuManager()->openStore();
 }
 
 void CCharecterinfoDlg::openMartialShop()
@@ -126,13 +114,12 @@ void CCharecterinfoDlg::openMartialShop()
 void CCharecterinfoDlg::openMeritShop()
 {
     OnClose();
-    if (CMainCharacter* hero = GetMainCharacter())
-        hero->openGongdeStore();
+    GetMainCharacter()->openGongdeStore();
 }
 
 void CCharecterinfoDlg::openTitles()
 {
-    if (const CMainRoleDataManager* data = GetMainRoleDataManager(); data && !data->HasTitles())
+    if (!GetMainRoleDataManager()->HasTitles())
         ChatTip(kNoTitlesTip);
     else
         CallScriptFunction("ChengWeiDlg.getInstanceAndShow");
@@ -140,7 +127,7 @@ void CCharecterinfoDlg::openTitles()
 
 void CCharecterinfoDlg::takeTitleOff()
 {
-    if (const CMainRoleDataManager* data = GetMainRoleDataManager(); data && data->GetCurTitleID() <= 0)
+    if (GetMainRoleDataManager()->GetCurTitleID() <= 0)
         return ChatTip(kNoTitleWornTip);
     if (isInBattle())
         ChatTip(kTitleInBattleTip);

@@ -93,16 +93,14 @@ void CPetAndUserIcon::OnCreate()
     m_head->setMousePassThroughEnabled(true);
     m_petHead->setMousePassThroughEnabled(true);
     subscribe(*GetWindow(), gui::Window::EventUpdated, &CPetAndUserIcon::HandleUpdateWindow);
-    if (CMainRoleDataManager* data = GetMainRoleDataManager()) {
-        listen(data->EventMainCharacterDataChange, &CPetAndUserIcon::UpdateUserData);
-        listen(data->EventMainCharacterHpMpChange, &CPetAndUserIcon::UpdateUserData);
-        listen(data->EventMainCharacterExpChange, &CPetAndUserIcon::UpdateUserExp);
-        listen(data->EventBattlePetStateChange, &CPetAndUserIcon::UpdateBattlePetState);
-        listen(data->EventPetNumChange, &CPetAndUserIcon::UpdateBattlePetState); // the fighter may come or go
-        listen(data->EventBattlePetDataChange, &CPetAndUserIcon::UpdateBattlePetData);
-    }
-    if (CBattleManager* battle = GetBattleManager())
-        listen(battle->EventBeginBattle, &CPetAndUserIcon::OnBattleBegin);
+    CMainRoleDataManager& data = *GetMainRoleDataManager();
+    listen(data.EventMainCharacterDataChange, &CPetAndUserIcon::UpdateUserData);
+    listen(data.EventMainCharacterHpMpChange, &CPetAndUserIcon::UpdateUserData);
+    listen(data.EventMainCharacterExpChange, &CPetAndUserIcon::UpdateUserExp);
+    listen(data.EventBattlePetStateChange, &CPetAndUserIcon::UpdateBattlePetState);
+    listen(data.EventPetNumChange, &CPetAndUserIcon::UpdateBattlePetState); // the fighter may come or go
+    listen(data.EventBattlePetDataChange, &CPetAndUserIcon::UpdateBattlePetData);
+    listen(GetBattleManager()->EventBeginBattle, &CPetAndUserIcon::OnBattleBegin);
 
     const stMainCharacterData& role = mainRole();
     m_hp->setProgress(shareOf(role, AttrType::HP, AttrType::MAX_HP));

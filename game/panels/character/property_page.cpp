@@ -83,14 +83,13 @@ CCharacterPropertyDlg::CCharacterPropertyDlg()
 
 void CCharacterPropertyDlg::OnCreate()
 {
-    if (CMainRoleDataManager* data = GetMainRoleDataManager()) {
-        listen(data->EventMainCharacterDataChange, &CCharacterPropertyDlg::UpdateData);
-        listen(data->EventMainCharacterExpChange, &CCharacterPropertyDlg::UpdateExp);
-        listen(data->EventMainCharacterHpMpChange, &CCharacterPropertyDlg::UpdateHpMp);
-        listen(data->EventMainBattlerAttributeChange, &CCharacterPropertyDlg::UpdateBattleAttribute);
-        const int shape = data->GetMainCharacterCreateShape();
-        ui::setPlainText(*m_shapeName, role::GetCreateRoleConfigTableInstance().getRecorder(shape).name);
-    }
+    CMainRoleDataManager& data = *GetMainRoleDataManager();
+    listen(data.EventMainCharacterDataChange, &CCharacterPropertyDlg::UpdateData);
+    listen(data.EventMainCharacterExpChange, &CCharacterPropertyDlg::UpdateExp);
+    listen(data.EventMainCharacterHpMpChange, &CCharacterPropertyDlg::UpdateHpMp);
+    listen(data.EventMainBattlerAttributeChange, &CCharacterPropertyDlg::UpdateBattleAttribute);
+    const int shape = data.GetMainCharacterCreateShape();
+    ui::setPlainText(*m_shapeName, role::GetCreateRoleConfigTableInstance().getRecorder(shape).name);
     m_shapeName->hide();
     for (const auto* bar : {&m_hp, &m_mp, &m_exp})
         (*bar)->SetFrameEnable(true);
@@ -104,7 +103,7 @@ void CCharacterPropertyDlg::OnCreate()
 void CCharacterPropertyDlg::DestroyDialog()
 {
     const auto held = hold();
-    if (CMessageManager* boxes = CMessageManager::GetInstance())
+    if (const auto boxes = CMessageManager::GetInstance())
         boxes->CloseConfirmBox(eConfirmLevelUp, true);
     TabPage::DestroyDialog();
 }
@@ -116,10 +115,9 @@ void CCharacterPropertyDlg::InitData()
     ui::setPlainText(*m_name, role.strName);
     ui::setPlainText(*m_school, role.schoolName);
 
-    const CMainCharacter* hero = GetMainCharacter();
-    const int camp = hero ? hero->GetCamp() : 0;
+    const int camp = GetMainCharacter()->GetCamp();
     ui::setPlainText(*m_camp, StringText(camp == 1 ? kFirstCampText : camp == 2 ? kSecondCampText : kNoCampText));
-    const bool isAwakened = hero && (hero->GetAwakeState() & kAwakenedBit);
+    const bool isAwakened = GetMainCharacter()->GetAwakeState() & kAwakenedBit;
     m_awakeMark->setVisible(isAwakened);
     if (isAwakened)
         ui::playEffect(*m_head, kAwakenedEffect, {.loops = true});

@@ -43,8 +43,7 @@ void CPetInfoDialog::SetCurrentPet(const stMainPetData& pet)
 
 void CPetInfoDialog::SetCurrentPet(int key, int column)
 {
-    CMainRoleDataManager* role = GetMainRoleDataManager();
-    if (const stMainPetData* pet = role ? role->FindMyPetByID(key, column) : nullptr)
+    if (const stMainPetData* pet = GetMainRoleDataManager()->FindMyPetByID(key, column))
         SetCurrentPet(*pet);
 }
 

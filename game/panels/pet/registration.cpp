@@ -10,7 +10,7 @@ void game::registerPetPanels()
     using namespace kestal::gsp::pet;
     onMessages(
         [](CMainRoleDataManager&, const SShowPetInfo& sent) {
-            CPetInfoDialog* dialog = CPetInfoDialog::GetSingletonDialog();
+            const auto dialog = CPetInfoDialog::GetSingletonDialog();
             dialog->SetIsXunbaoPet(sent.isxunbao != 0);
             dialog->SetCurrentPet(stMainPetData(sent.pet));
         },

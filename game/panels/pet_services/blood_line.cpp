@@ -17,8 +17,7 @@ constexpr int kNoNextStarText = 510, kFedLevelText = 2125, kStarsFullText = 2484
 
 void CPetXuemaiDlg::OnCreate()
 {
-    if (CMainRoleDataManager* role = GetMainRoleDataManager())
-        listen(role->EventPetNumChange, [this] { m_list.follow(); });
+    listen(GetMainRoleDataManager()->EventPetNumChange, [this] { m_list.follow(); });
     m_boundMark->hide();
     m_aptitudes.show(nullptr);
     LoadData();

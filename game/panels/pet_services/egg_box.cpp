@@ -94,8 +94,7 @@ void CZaDanDlg::SetOpenPetInfo(int number, const ZaDanUnit::Tips& pet)
         return;
     --m_eggsLeft;
     UpdataLeftOpenTimes();
-    if (CGameOperateState* state = GetGameOperateState())
-        state->ChangeGameCursorType(eCursorNormal);
+    GetGameOperateState()->ChangeGameCursorType(eCursorNormal);
     ZaDanUnit& egg = m_eggs[number - 1];
     egg.SetUnitInfo(pet, false);
     OnClickPetUnit(egg);
@@ -114,7 +113,7 @@ void CZaDanDlg::RequestSelectPet()
 {
     if (!m_selected || !m_selected->pet())
         return ShowTip(kChooseAnEggTip);
-    if (const CMainRoleDataManager* role = GetMainRoleDataManager(); !role || role->IsMyPetFull())
+    if (GetMainRoleDataManager()->IsMyPetFull())
         return ShowTip(kNoRoomForPetTip);
     sendWith(&pet::PetEgg::CDrawSelectedPet::pos, m_selected->number());
     m_selected->showDrawnMark();

@@ -30,7 +30,7 @@ constexpr char kGreyed[] = "tl:FF7F7F7F tr:FF7F7F7F bl:FF7F7F7F br:FF7F7F7F";
 
 bool hasYuanbao(int price)
 {
-    return GetMainRoleDataManager() && GetMainRoleDataManager()->GetYuanBaoNumber() >= price;
+    return GetMainRoleDataManager()->GetYuanBaoNumber() >= price;
 }
 
 } // namespace
@@ -43,10 +43,8 @@ void CPetIslandEntranceDlg::OnCreate()
     }
     m_pane->EnableHorzScrollBar(true);
     m_pane->EnableAllChildDrag(&*m_pane);
-    if (CRoleItemManager* items = GetRoleItemManager())
-        listen(items->EventPackMoneyChange, &CPetIslandEntranceDlg::RefreshNeedMoney);
-    if (CMainRoleDataManager* role = GetMainRoleDataManager())
-        listen(role->EventYuanBaoNumberChange, &CPetIslandEntranceDlg::RefreshNeedMoney);
+    listen(GetRoleItemManager()->EventPackMoneyChange, &CPetIslandEntranceDlg::RefreshNeedMoney);
+    listen(GetMainRoleDataManager()->EventYuanBaoNumberChange, &CPetIslandEntranceDlg::RefreshNeedMoney);
 }
 
 void CPetIslandEntranceDlg::Init(int64_t npcKey)
@@ -124,13 +122,13 @@ void CPetIslandEntranceDlg::RefreshNeedMoney()
 
 void CPetIslandEntranceDlg::HandleEnterIsland()
 {
-    const CMainRoleDataManager* role = GetMainRoleDataManager();
-    if (m_price == 0 || !role || !GetRoleItemManager())
+    if (m_price == 0)
         return;
     if (GetRoleItemManager()->IsBagFull())
         return CNpcTipsDialog::GetSingletonDialogAndShowIt()->AddTipsMessage(m_npcKey, TipText(kEmptyYourBagTalk), 0, 0,
                                                                              true);
-    if (const int room = role->GetPetCapacity() - role->GetPetNum(); room > 1)
+    const CMainRoleDataManager& role = *GetMainRoleDataManager();
+    if (const int room = role.GetPetCapacity() - role.GetPetNum(); room > 1)
         PopConfirmEnterIsland();
     else
         Ask(this, eConfirmEnterPetIsland, TipText(kLittleRoomQuestion, {room}),

@@ -17,12 +17,11 @@ void PetChoice::follow() const
     const CEGUI::ListboxItem* before = list.getFirstSelectedItem();
     const int chosenKey = before ? static_cast<int>(before->getID()) : 0;
     list.resetList();
-    if (const CMainRoleDataManager* role = GetMainRoleDataManager())
-        for (const stMainPetData& pet : role->GetPets()) {
-            CEGUI::ListboxItem* row = newPetListItem(pet);
-            row->setSelected(pet.key == chosenKey); // fires no event
-            list.addItem(row);
-        }
+    for (const stMainPetData& pet : GetMainRoleDataManager()->GetPets()) {
+        CEGUI::ListboxItem* row = newPetListItem(pet);
+        row->setSelected(pet.key == chosenKey); // fires no event
+        list.addItem(row);
+    }
 }
 
 const stMainPetData* PetChoice::chosen() const
@@ -33,6 +32,5 @@ const stMainPetData* PetChoice::chosen() const
 
 void PetChoice::rewrite(int key) const
 {
-    if (CMainRoleDataManager* role = GetMainRoleDataManager())
-        role->ChangePetNameInListBox(key, **this);
+    GetMainRoleDataManager()->ChangePetNameInListBox(key, **this);
 }

@@ -41,18 +41,16 @@ bool refusesRebirth(const stMainPetData& pet)
 void givePill(int petKey)
 {
     const stMainPetData* pet = carriedPet(petKey);
-    CRoleItemManager* items = GetRoleItemManager();
-    CRoleItem* pill = pet && items ? bagItem(items->GetSelectedHuanTongDan(needsHighPill(pet))) : nullptr;
+    CRoleItem* pill = pet ? bagItem(GetRoleItemManager()->GetSelectedHuanTongDan(needsHighPill(pet))) : nullptr;
     if (pill && !refusesRebirth(*pet))
-        items->UseItem(pill, kestal::gsp::item::IDType::PET, petKey);
+        GetRoleItemManager()->UseItem(pill, kestal::gsp::item::IDType::PET, petKey);
 }
 
 } // namespace
 
 void CPetReturnDlg::OnCreate()
 {
-    if (CMainRoleDataManager* role = GetMainRoleDataManager())
-        listen(role->EventPetNumChange, [this] { m_list.follow(); });
+    listen(GetMainRoleDataManager()->EventPetNumChange, [this] { m_list.follow(); });
     m_model->disable();
     m_model->setAlwaysOnTop(false);
     ClearPetData();
@@ -62,8 +60,7 @@ void CPetReturnDlg::OnCreate()
 
 void CPetReturnDlg::OnClose()
 {
-    if (CMessageManager* boxes = GetMessageManager())
-        boxes->CloseConfirmBox(eDrawPetStar, false);
+    GetMessageManager()->CloseConfirmBox(eDrawPetStar, false);
     TabPage::OnClose();
 }
 
@@ -108,7 +105,7 @@ void CPetReturnDlg::UpdataHuanTongDanNum()
     const stMainPetData* pet = carriedPet(m_key);
     const bool isHigh = needsHighPill(pet);
     const int pill = isHigh ? kHighRebirthPill : kRebirthPill;
-    const int count = GetRoleItemManager() ? GetRoleItemManager()->GetNotLockItemTotalNumByBaseID(pill) : 0;
+    const int count = GetRoleItemManager()->GetNotLockItemTotalNumByBaseID(pill);
     ui::setText(*m_pillName, gui::fromWide(StringText(isHigh ? kHighPillText : kPlainPillText)));
     ItemView::show(*m_pill, pill);
     m_pill->SetTextUnitText(std::to_string(count), gui::ItemCell::BottomRight);
@@ -117,7 +114,7 @@ void CPetReturnDlg::UpdataHuanTongDanNum()
 
 void CPetReturnDlg::HandleHuanTong()
 {
-    if (GetMainCharacter() && GetMainCharacter()->IsMoving())
+    if (GetMainCharacter()->IsMoving())
         return ShowTip(kStandStillTip);
     const stMainPetData* pet = carriedPet(m_key);
     if (!pet || refusesRebirth(*pet))

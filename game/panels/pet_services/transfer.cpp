@@ -56,11 +56,9 @@ void CDouZhuanXingYiDlg::OnCreate()
         for (const Child<>& text : *texts)
             text->setAlwaysOnTop(true);
     m_start->disable();
-    if (CMainRoleDataManager* role = GetMainRoleDataManager()) {
-        listen(role->EventBattlePetStateChange, &CDouZhuanXingYiDlg::Init);
-        listen(role->EventShowPetChange, &CDouZhuanXingYiDlg::Init);
-        listen(role->EventPetNumChange, &CDouZhuanXingYiDlg::Init);
-    }
+    CMainRoleDataManager& role = *GetMainRoleDataManager();
+    for (CBroadcastEvent* event : {&role.EventBattlePetStateChange, &role.EventShowPetChange, &role.EventPetNumChange})
+        listen(*event, &CDouZhuanXingYiDlg::Init);
 }
 
 std::wstring CDouZhuanXingYiDlg::GetColorStr(int grade)
@@ -85,9 +83,8 @@ void CDouZhuanXingYiDlg::followPets()
             hasShrunk = true;
         }
     }
-    CMainRoleDataManager* role = GetMainRoleDataManager();
     for (int index = 0; index < kUnitCount; ++index)
-        showUnit(index, role ? role->GetPetByIndex(index) : nullptr);
+        showUnit(index, GetMainRoleDataManager()->GetPetByIndex(index));
     if (hasShrunk && !m_awaitsResult)
         CalculateUpgradeColorRate();
 }

@@ -117,7 +117,7 @@ void ItemUse::askAbout(CRoleItem& item, eConfirmType type, const std::wstring& t
         if (const auto confirmed = asked.lock())
             onYes(*confirmed);
     };
-    Ask(GetRoleItemManager(), type, text, ifStillThere, {.id = item.GetKey()});
+    Ask(&*GetRoleItemManager(), type, text, ifStillThere, {.id = item.GetKey()});
 }
 
 void ItemUse::askBeforeUse(CRoleItem& item, eConfirmType type, const std::wstring& text)
@@ -229,13 +229,12 @@ void CRoleItemManager::PlayUseItemEffect(const CRoleItem& item, bool atPointer) 
 {
     const gui::ItemCell* cell = atPointer ? nullptr : GetItemCellByItem(item);
     const gui::Vector2f start = cell ? cell->getPixelPosition() : gui::system().pointerPosition();
-    if (CRoleSkillManager* skills = GetRoleSkillManager())
-        skills->AddUseItemEffect(item.GetBaseID(), start.d_x, start.d_y);
+    GetRoleSkillManager()->AddUseItemEffect(item.GetBaseID(), start.d_x, start.d_y);
 }
 
 void CRoleItemManager::PlayItemSound(const CRoleItem* played, ItemSound kind)
 {
     const auto& row = item::GetCItemSoundTableInstance().getRecorder(played ? played->GetIcon() : XMLCONFIG::kNoId);
-    if (row.id != XMLCONFIG::kNoId && GetGameUIManager())
+    if (row.id != XMLCONFIG::kNoId)
         GetGameUIManager()->PlayUISound(gui::fromWide(kind == ePickUpSound ? row.pickupsound : row.putdownsound));
 }

@@ -186,12 +186,11 @@ Outcome openWorldMap(CRoleItem&)
 Outcome needRoomForKite(CRoleItem&)
 {
     constexpr int kOnTeamTip = 141916, kJumpingTip = 143224, kWrongPlaceTip = 141917;
-    const CMainCharacter* hero = GetMainCharacter();
     if (isOnTeam())
         ChatTip(kOnTeamTip);
-    else if (hero && hero->IsJumping())
+    else if (GetMainCharacter()->IsJumping())
         ChatTip(kJumpingTip);
-    else if (!hero || !GetScene()->IsFlyKiteArea(mainCharacterPosition()))
+    else if (!GetScene()->IsFlyKiteArea(mainCharacterPosition()))
         ChatTip(kWrongPlaceTip);
     else
         return goOn;
@@ -239,7 +238,7 @@ Outcome giveFlower(CRoleItem& item)
 Outcome startDemonSlaying(CRoleItem& item)
 {
     constexpr int kLowestLevel = 35, kTooYoungTip = 142171, kAlreadySlayingTip = 141965, kQuestion = 142008;
-    const bool isSlaying = GetTaskManager() && GetTaskManager()->GetReceiveQuest(quests::Id::demonslayerquestid);
+    const bool isSlaying = GetTaskManager()->GetReceiveQuest(quests::Id::demonslayerquestid);
     if (mainRoleLevel() >= kLowestLevel && !isSlaying)
         return askFirst<eConfirmDemonSlayerTask, kQuestion>(item);
     ShowTip(mainRoleLevel() < kLowestLevel ? kTooYoungTip : kAlreadySlayingTip);

@@ -66,8 +66,7 @@ bool CRoleItemManager::UseTaskItem(CRoleItem* used)
     case kPeacockItem: ShowTip(kNotOnPeacockTip); return false; // nobody ever rides it
     case kUnusableItem: return false;
     case kQuestPlaceItem: {
-        const stSpecialQuest* quest =
-            GetTaskManager() ? GetTaskManager()->GetSpecialQuest(quests::Id::schoolquestid) : nullptr;
+        const stSpecialQuest* quest = GetTaskManager()->GetSpecialQuest(quests::Id::schoolquestid);
         if (!quest || quest->questtype != quests::Step::ChuanDiXiaoXi)
             return false;
         isUsableHere = isNear(quest->dstmapid, quest->dstx, quest->dsty);

@@ -40,12 +40,10 @@ CMainPackDlg::CMainPackDlg() : TabPage("mainpackdlg1.layout", DEFAULT_FLAGS | CL
 
 void CMainPackDlg::OnCreate()
 {
-    CRoleItemManager* items = GetRoleItemManager();
-    if (!items)
-        return DestroyDialog();
-    listen(items->EventPackMoneyChange, &CMainPackDlg::showMoney);
-    listen(items->EventDepotMoneyChange, &CMainPackDlg::showMoney);
-    listen(items->EventEquipItemAdded, &CMainPackDlg::RemoveEquipEffect);
+    CRoleItemManager& items = *GetRoleItemManager();
+    listen(items.EventPackMoneyChange, &CMainPackDlg::showMoney);
+    listen(items.EventDepotMoneyChange, &CMainPackDlg::showMoney);
+    listen(items.EventEquipItemAdded, &CMainPackDlg::RemoveEquipEffect);
     listen(GetMainRoleDataManager()->EventYuanBaoNumberChange, &CMainPackDlg::showYuanbao);
     listen(GetScene()->EventMapChange, &CMainPackDlg::OnClose);
     subscribe(*GetWindow(), gui::Window::EventShown, &CMainPackDlg::HandleShow);
@@ -60,7 +58,7 @@ void CMainPackDlg::OnCreate()
     m_tabs->setSelectedTabAtIndex(0);
     showYuanbao();
     showMoney();
-    items->CheckMoneyOverLimit(); // has the dialog warn of little money
+    items.CheckMoneyOverLimit(); // has the dialog warn of little money
     CallScriptFunction("LuaNotifyMainPackDlgCreated");
 }
 

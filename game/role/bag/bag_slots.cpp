@@ -9,10 +9,7 @@
 void game::registerBag()
 {
     app::managers()[app::Manager::draggedItem].worldOpened = CFloatItemDlg::GetSingletonDialogAndShowIt;
-    app::managers()[app::Manager::bag].worldOpened = [] {
-        if (const CMainPackDlg* bag = CMainPackDlg::GetSingletonDialog())
-            bag->GetWindow()->hide();
-    };
+    app::managers()[app::Manager::bag].worldOpened = [] { CMainPackDlg::GetSingletonDialog()->GetWindow()->hide(); };
 
     using kestal::gsp::game::STipFinishInfo;
     using kestal::gsp::item::SEquipTotalScore;

@@ -103,7 +103,7 @@ void CMainPackDlg::EndUseTaskItem()
         return;
     item->SetAshy(false);
     // Else touches on the map would go on waiting for a target.
-    if (CGameOperateState* cursor = GetGameOperateState(); cursor && cursor->GetUserData() == item.get())
+    if (const auto cursor = GetGameOperateState(); cursor && cursor->GetUserData() == item.get())
         cursor->ResetCursor();
 }
 

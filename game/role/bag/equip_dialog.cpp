@@ -68,9 +68,8 @@ gui::ItemCell* CEquipDialog::GetCell(int slot) const
 
 bool CEquipDialog::IsEquip(int itemType)
 {
-    const CRoleItemManager* items = GetRoleItemManager();
     return firstTypeOf(itemType) != eItemTypeEquip ||
-           (items && items->GetCurrentEquip(BagTypes::EQUIP, slotOf(itemType)));
+           GetRoleItemManager()->GetCurrentEquip(BagTypes::EQUIP, slotOf(itemType));
 }
 
 void CEquipDialog::HandleCellDoubleClick(int slot)
@@ -109,7 +108,7 @@ void CEquipDialog::Refresh()
 {
     SetFootprint(mainRole().footprint);
     InitSpriteModel();
-    OnAwakeStateUpdate(GetMainCharacter() ? GetMainCharacter()->GetAwakeState() : 0);
+    OnAwakeStateUpdate(GetMainCharacter()->GetAwakeState());
 }
 
 void CEquipDialog::InitAwakeCell()
@@ -151,16 +150,14 @@ void CEquipDialog::InitSpriteModel()
                                 static_cast<int>(room.d_width / 2), static_cast<int>(room.d_height * 5 / 6));
         dynamic_cast<ui::Overlay::Item&>(*model).leastAlpha = kLeastAlphaForModel;
     }
-    if (const CMainCharacter* hero = GetMainCharacter()) {
-        model->SetUISpriteComponentColor(kHairLayer, hero->GetMainCharacterHairColor());
-        model->SetUISpriteComponentColor(kClothesLayer, hero->GetMainCharacterClothesColor());
-    }
+    model->SetUISpriteComponentColor(kHairLayer, GetMainCharacter()->GetMainCharacterHairColor());
+    model->SetUISpriteComponentColor(kClothesLayer, GetMainCharacter()->GetMainCharacterClothesColor());
     UpdataModel();
 }
 
 void CEquipDialog::UpdataModel()
 {
-    if (CUISprite* model = GetWindowSprite(&*m_modelPlace); model && GetMainCharacter()) {
+    if (CUISprite* model = GetWindowSprite(&*m_modelPlace)) {
         model->RefreshSpriteWeaponStatus();
         model->SetUISpriteComponentColor(kWeaponLayer, GetMainCharacter()->GetMainCharacterWeaponColor());
     }

@@ -25,14 +25,12 @@ CTemporaryPack::CTemporaryPack() : CSingletonDialog("temporarybackpack.layout")
 
 void CTemporaryPack::OnCreate()
 {
-    CRoleItemManager* items = GetRoleItemManager();
-    if (!items)
-        return DestroyDialog();
+    CRoleItemManager& items = *GetRoleItemManager();
     for (int position = 0; const auto& cell : m_cells) {
         CToolTipsDlg::SetWindowShowtips(*cell);
-        items->AttachCell({position++, BagTypes::TEMP}, *cell);
+        items.AttachCell({position++, BagTypes::TEMP}, *cell);
     }
-    items->InitBagItem(BagTypes::TEMP);
+    items.InitBagItem(BagTypes::TEMP);
 }
 
 void CTemporaryPack::OnClose()

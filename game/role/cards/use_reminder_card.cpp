@@ -124,10 +124,9 @@ void CRemindUseItemDlg::HandleUseItem()
 {
     if (shownId() == 0)
         return ShowTip(kUsedUpTip);
-    CRoleItemManager* items = GetRoleItemManager();
-    const int key = items ? items->GetItemKeyByBaseID(shownId(), true) : 0;
+    const int key = GetRoleItemManager()->GetItemKeyByBaseID(shownId(), true);
     if (key != 0 && CallScriptFunction("UseItemHandler.remindUseItem", key) == 0)
-        items->UseItem(bagItem(key));
+        GetRoleItemManager()->UseItem(bagItem(key));
 }
 
 void CRemindUseItemDlg::HandleShowTooltip()

@@ -41,16 +41,14 @@ auto placeInList(const std::unique_ptr<CItemcommoncellDlg>& row)
 
 void CQuickcombinDlg::OnCreate()
 {
-    CRoleItemManager* items = GetRoleItemManager();
-    if (!items)
-        return DestroyDialog();
+    CRoleItemManager& items = *GetRoleItemManager();
     UnselectItem();
     kestal::notifySet<CItemDelNotify>().InsertNotify(*this);
-    listen(items->EventBagItemAdded, &CQuickcombinDlg::OnAddPackItem);
-    listen(items->EventPackMoneyChange, &CQuickcombinDlg::showCost);
+    listen(items.EventBagItemAdded, &CQuickcombinDlg::OnAddPackItem);
+    listen(items.EventPackMoneyChange, &CQuickcombinDlg::showCost);
 
     CRoleItemManager::Items carried;
-    items->GetItemListByBag(carried);
+    items.GetItemListByBag(carried);
     for (CRoleItem* item : carried)
         addRow(*item);
     Reposition();

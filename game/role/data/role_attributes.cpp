@@ -28,7 +28,7 @@ bool travelsAsFraction(int attribute)
 void showGain(int attribute, int64_t before, int64_t now)
 {
     const auto& row = kestal::gsp::effect::GetCEffectConfigTableInstance().getRecorder(attribute);
-    if (now > before && row.xianshi == 1 && GetMainCharacter())
+    if (now > before && row.xianshi == 1)
         GetMainCharacter()->AddPopoMsg(row.effectid, static_cast<int>(static_cast<uint64_t>(now) - before), row.color,
                                        row.order);
 }
@@ -52,10 +52,8 @@ void CMainRoleDataManager::RefreshAttributes(const std::map<int, float>& values)
         EventMainBattlerAttributeChange.Bingo();
     if (newLevel) {
         guideLevel(GetMainCharacterLevel());
-        if (WelfareManager* welfare = GetWelfareManager())
-            welfare->onLeveUpRefreshData();
-        if (CMainCharacter* hero = GetMainCharacter())
-            hero->RefreshRoleInfoOfThisServer();
+        GetWelfareManager()->onLeveUpRefreshData();
+        GetMainCharacter()->RefreshRoleInfoOfThisServer();
         celebrateLevel(GetMainCharacterLevel());
         CallScriptFunction("XiakeMng.OnLevelUp");
     }

@@ -33,8 +33,7 @@ std::string jsonString(std::string_view text)
 void CMainRoleDataManager::UpdateMainCharacterData(const stMainCharacterData& data)
 {
     m_role = data;
-    if (CRoleSkillManager* skills = GetRoleSkillManager())
-        skills->InitRoleSkillAndAcupoint(m_role.school);
+    GetRoleSkillManager()->InitRoleSkillAndAcupoint(m_role.school);
     EventMainCharacterDataChange.Bingo();
 }
 

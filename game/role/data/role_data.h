@@ -239,7 +239,7 @@ private:
 };
 
 /// Null outside the world.
-inline CMainRoleDataManager* GetMainRoleDataManager()
+inline base::Maybe<CMainRoleDataManager> GetMainRoleDataManager()
 {
-    return CMainRoleDataManager::m_pInstance;
+    return CMainRoleDataManager::GetInstance();
 }

@@ -31,8 +31,7 @@ bool suitsSex(int sexNeed)
 
 bool suitsShape(const std::vector<int>& shapes)
 {
-    const CMainRoleDataManager* role = GetMainRoleDataManager();
-    return shapes.empty() || (role && std::ranges::count(shapes, role->GetMainCharacterCreateShape()) > 0);
+    return shapes.empty() || std::ranges::count(shapes, GetMainRoleDataManager()->GetMainCharacterCreateShape()) > 0;
 }
 
 const item::CEquipColorConfig& colourRowOf(const CRoleItem& item)

@@ -28,7 +28,7 @@ constexpr CEGUI::argb_t kRed = 0xFFFF0000, kYellow = 0xFFFFFF00, kWhite = 0xFFFF
 
 ItemCell* cellOf(stObjLocation location)
 {
-    const CRoleItemManager* items = GetRoleItemManager();
+    const auto items = GetRoleItemManager();
     return items ? items->GetItemCellByLoc(location) : nullptr;
 }
 
@@ -282,7 +282,7 @@ void CRoleItem::OnRemove()
 {
     if (CFloatItemDlg::GetUserData() == this)
         CFloatItemDlg::ResetCell();
-    if (CGameOperateState* cursor = GetGameOperateState(); cursor && cursor->GetUserData() == this)
+    if (const auto cursor = GetGameOperateState(); cursor && cursor->GetUserData() == this)
         cursor->ResetCursor();
     if (CMainPackDlg* bag = CMainPackDlg::GetSingleton(); bag && bag->IsUsing(*this))
         bag->EndUseTaskItem();

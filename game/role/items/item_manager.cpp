@@ -127,9 +127,8 @@ void CRoleItemManager::welcome(CRoleItem& item, bool checkReplace)
     EventBagItemAdded(item.GetKey());
     CallScriptFunction("BagItemsChangeManager.FindItembyThisID", item.GetKey());
 
-    const CMainRoleDataManager* role = GetMainRoleDataManager();
-    if (checkReplace && !item.isSchoolMasterGiveEquip() && item.GetData().isnew && role &&
-        role->IsNeedCheckEquipReplace() && item.CanReplaceEquip())
+    if (checkReplace && !item.isSchoolMasterGiveEquip() && item.GetData().isnew &&
+        GetMainRoleDataManager()->IsNeedCheckEquipReplace() && item.CanReplaceEquip())
         CheckReplaceEquip(item);
     showTooltipIfPointedAt(item, GetItemCellByItem(item));
     if (item.isGradedAntique() || isResumeDrug(item.GetItemTypeID()))

@@ -275,7 +275,7 @@ private:
 };
 
 /// Null outside the world.
-inline CRoleItemManager* GetRoleItemManager()
+inline base::Maybe<CRoleItemManager> GetRoleItemManager()
 {
-    return CRoleItemManager::m_pInstance;
+    return CRoleItemManager::GetInstance();
 }

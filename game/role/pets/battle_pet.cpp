@@ -16,13 +16,11 @@ void CMainRoleDataManager::ClearBattlePet()
 
 void CMainRoleDataManager::replaceBattlePet(int key)
 {
-    if (CBattleManager* battle = GetBattleManager()) {
-        if (battle->IsInBattle()) {
-            battle->forgetPetDefaultSkill();
-            SetBattlePetState(ePetStateHasFought);
-        }
-        battle->ResetPetAutoOperateCommand();
+    if (isInBattle()) {
+        GetBattleManager()->forgetPetDefaultSkill();
+        SetBattlePetState(ePetStateHasFought);
     }
+    GetBattleManager()->ResetPetAutoOperateCommand();
     m_role.fightpet = key;
     EventBattlePetStateChange.Bingo();
 }

@@ -20,7 +20,7 @@ void CMainRoleDataManager::AddMyPet(const stMainPetData& pet, int column)
         return;
     m_lastChangedPet = pet.key;
     m_pets[column].push_back(pet);
-    if (column == kCarriedPets && pet.key == m_role.showpet && GetScene())
+    if (column == kCarriedPets && pet.key == m_role.showpet)
         GetScene()->RefreshMyShowPet();
     firePetNumChange(column);
 }
@@ -72,7 +72,7 @@ void CMainRoleDataManager::UpdatePetName(int64_t ownerId, int key, const std::ws
         m_lastChangedPet = key;
         pet->name = name;
         FirePetNameChange(key);
-    } else if (CPet* shown = GetScene() && !IsPlayerSelf(ownerId) ? GetScene()->FindPetByMasterID(ownerId) : nullptr) {
+    } else if (CPet* shown = IsPlayerSelf(ownerId) ? nullptr : GetScene()->FindPetByMasterID(ownerId)) {
         stMapPetData renamed = shown->GetData();
         renamed.showpetname = name;
         shown->SetAttribute(renamed);
@@ -140,9 +140,9 @@ void CMainRoleDataManager::RefreshPetSkills(int key, const PetSkills& skills, co
     pet->skills = skills;
     pet->skillexpires = expiries;
     // Backwards, so that the first level in the list is the one that stays.
-    if (CBattleManager* battle = GetBattleManager(); battle && pet == GetBattlePet())
+    if (pet == GetBattlePet())
         for (auto skill = skills.rbegin(); skill != skills.rend(); ++skill)
-            battle->followPetSkill(skill->skillid);
+            GetBattleManager()->followPetSkill(skill->skillid);
     EventPetSkillChange(key);
 }
 
@@ -159,7 +159,7 @@ void CMainRoleDataManager::RefreshPetStar(int key, int star, int petXuemai, int 
     if (!rose)
         return;
     EventStarUp(key);
-    if (key == m_role.showpet && GetScene() && GetScene()->FindPetByMasterID(m_role.roleid))
+    if (key == m_role.showpet && GetScene()->FindPetByMasterID(m_role.roleid))
         GetScene()->RefreshMyShowPet();
 }
 

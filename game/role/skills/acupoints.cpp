@@ -33,8 +33,7 @@ int highestRaisable(int roleLevel)
 
 bool canPay(int64_t price)
 {
-    const CRoleItemManager* items = GetRoleItemManager();
-    return items && items->CanPayWithBothMoneys(price);
+    return GetRoleItemManager()->CanPayWithBothMoneys(price);
 }
 
 void tellWhyNotRaised(const CRoleSkillManager& skills, int acupoint)

@@ -102,7 +102,7 @@ void CRoleSkillManager::GetPetSkills(std::vector<int>& skills)
 {
     skills.clear();
     const stMainPetData* pet = fightingPet();
-    if (!pet || !GetBattleManager() || !GetBattleManager()->mainPet())
+    if (!pet || !GetBattleManager()->mainPet())
         return;
     skills = {kAttackCommand, kDefendCommand};
     for (const auto& skill : pet->skills)

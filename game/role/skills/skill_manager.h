@@ -148,7 +148,7 @@ private:
 };
 
 /// Null outside the world.
-inline CRoleSkillManager* GetRoleSkillManager()
+inline base::Maybe<CRoleSkillManager> GetRoleSkillManager()
 {
-    return CRoleSkillManager::m_pInstance;
+    return CRoleSkillManager::GetInstance();
 }

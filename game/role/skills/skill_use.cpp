@@ -35,10 +35,11 @@ void useInScene(int id)
         use.targettype = kOnOneself;
         use.targetid = mainRoleId();
         Send(use);
-    } else if (CGameOperateState* cursor = GetGameOperateState()) {
-        cursor->ChangeGameCursorType(eCursorChooseTarget);
-        cursor->SetOperateState(eCursorStateSkill);
-        cursor->SetPendingSkill(id);
+    } else {
+        CGameOperateState& cursor = *GetGameOperateState();
+        cursor.ChangeGameCursorType(eCursorChooseTarget);
+        cursor.SetOperateState(eCursorStateSkill);
+        cursor.SetPendingSkill(id);
     }
 }
 

@@ -130,7 +130,7 @@ void SceneCrowd::erase(Table& table, Table::iterator entry)
 void SceneCrowd::RemoveSceneObjectByID(enumSceneObjType type, int64_t id)
 {
     Table& table = m_tables.at(type);
-    if (const auto entry = table.find(id); entry != table.end() && entry->second.get() != GetMainCharacter())
+    if (const auto entry = table.find(id); entry != table.end() && !entry->second->isMainCharacter())
         erase(table, entry);
 }
 
@@ -146,7 +146,7 @@ void SceneCrowd::RemoveSceneObject(enumSceneObjType type)
 void SceneCrowd::removeMainCharacter()
 {
     Table& table = m_tables[eSceneCharacter];
-    if (const CMainCharacter* hero = GetMainCharacter())
+    if (const auto hero = GetMainCharacter())
         erase(table, table.find(hero->GetID()));
 }
 

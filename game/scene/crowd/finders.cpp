@@ -93,7 +93,7 @@ int SceneCrowd::GetNearByCharacterNum(Lorivane::CPOINT logicPoint, int radius) c
 int SceneCrowd::GetDistanceFromMainCharacter(int64_t id, enumSceneObjType type) const
 {
     const CSceneObject* object = FindSceneObjectByTypeID(type, id);
-    if (!object || !GetMainCharacter())
+    if (!object)
         return std::numeric_limits<int>::max();
     return SceneMap::GetGridDistanceByPixel(object->GetLocation(), GetMainCharacter()->GetLocation());
 }

@@ -18,8 +18,8 @@ void SceneCrowd::refreshQuestMark(CNpc& npc) const
     int mark = eNpcNoQuest;
     if (CPartnerMiniDlg::isNpcSouldShow(npc.GetNpcBaseID()))
         mark = CPartnerMiniDlg::kPartnerMark;
-    else if (const CTaskManager* tasks = GetTaskManager())
-        mark = tasks->GetNpcStateByID(npc.GetID(), npc.GetNpcBaseID());
+    else
+        mark = GetTaskManager()->GetNpcStateByID(npc.GetID(), npc.GetNpcBaseID());
     npc.SetQuestState(static_cast<enumNpcQuestState>(mark), true);
 }
 

@@ -25,8 +25,8 @@ void SceneCrowd::applyHidingRules()
 
 bool SceneCrowd::isShielded(int64_t roleId) const
 {
-    const CMainCharacter* hero = GetMainCharacter();
-    if (m_shield == Shield::off || !hero || hero->GetID() == roleId)
+    const auto hero = GetMainCharacter();
+    if (m_shield == Shield::off || hero->GetID() == roleId)
         return false;
     const CCharacter* other = FindCharacterByID(roleId);
     const bool isTeamMate =

@@ -43,7 +43,7 @@ void CSceneNpcManager::RemoveSceneNpc(int configId)
 void CSceneNpcManager::ClearSceneNpc()
 {
     m_idsOnMap.clear();
-    if (CGameScene* scene = GetScene())
+    if (const auto scene = GetScene())
         scene->RemoveSceneObject(eSceneClientNpc);
 }
 

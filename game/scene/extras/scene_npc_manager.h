@@ -32,7 +32,7 @@ private:
 };
 
 /// Null outside the world. It goes before the scene does.
-inline CSceneNpcManager* GetSceneNpcManager()
+inline base::Maybe<CSceneNpcManager> GetSceneNpcManager()
 {
     return CSceneNpcManager::GetInstance();
 }

@@ -38,9 +38,7 @@ void CFossickNpc::Run(int now, int delta)
 
 bool CFossickNpc::CanFossick() const
 {
-    const auto isTaken = [this](int quest) {
-        return GetTaskManager() && GetTaskManager()->IsTakeQuest(quest, GetNpcBaseID());
-    };
+    const auto isTaken = [this](int quest) { return GetTaskManager()->IsTakeQuest(quest, GetNpcBaseID()); };
     return !IsCooling() && (m_yield.tasks.empty() || std::ranges::any_of(m_yield.tasks, isTaken));
 }
 

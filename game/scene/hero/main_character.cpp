@@ -54,7 +54,7 @@ std::wstring CMainCharacter::GetName() const
 
 std::wstring CMainCharacter::GetTitle() const
 {
-    return GetMainRoleDataManager() ? GetMainRoleDataManager()->GetCurTilte() : L"";
+    return GetMainRoleDataManager()->GetCurTilte();
 }
 
 void CMainCharacter::SetShapeID(int shape)
@@ -80,7 +80,7 @@ void CMainCharacter::SetTeamInfo(int64_t teamId, int index, int state)
 
 void CMainCharacter::checkAreaQuest()
 {
-    if (const CTaskManager* tasks = GetTaskManager())
+    if (const auto tasks = GetTaskManager())
         tasks->CheckAreaQuest();
 }
 
@@ -109,7 +109,7 @@ void CMainCharacter::openGongdeStore()
 
 void CMainCharacter::RefreshRoleInfoOfThisServer()
 {
-    const CLoginManager* login = GetLoginManager();
+    const auto login = GetLoginManager();
     if (!login)
         return;
     const int icon = kestal::gsp::npc::GetCNpcShapeTableInstance().getRecorder(GetShapeID()).littleheadID;

@@ -62,8 +62,8 @@ void CMainCharacter::ReadyToPacing()
 void CMainCharacter::ClearReadyToPacing()
 {
     m_readyToPace = false;
-    if (CGameOperateState* cursor = GetGameOperateState(); cursor && cursor->GetGameCursorType() == eCursorSpecialMode)
-        cursor->ResetCursor();
+    if (GetGameOperateState()->GetGameCursorType() == eCursorSpecialMode)
+        GetGameOperateState()->ResetCursor();
 }
 
 void CMainCharacter::notePacingWalk()

@@ -34,14 +34,14 @@ CNpc* asNpc(CSceneObject* object)
 /// True when the touch was for that character.
 bool touchCharacter(const CCharacter& character)
 {
-    if (&character == GetMainCharacter())
+    if (character.isMainCharacter())
         return false;
     if (character.GetID() <= CGameScene::kLastStaffId)
         return true;
     if (isInBattle() || GetGameConfigManager()->GetConfigValue(L"contactcharacter") <= 0)
         return false;
-    if (CFriendsManager* friends = GetFriendsManager())
-        friends->SetContactRole(character.GetID(), character.GetName(), character.GetLevel(), character.GetCamp());
+    GetFriendsManager()->SetContactRole(character.GetID(), character.GetName(), character.GetLevel(),
+                                        character.GetCamp());
     return true;
 }
 

@@ -94,7 +94,7 @@ void CMainCharacter::HandleVisiteNpc()
         pickUp(std::exchange(m_itemToPickUp, 0));
     if (isInBattle())
         return;
-    if (m_visit.npcBaseId == kQuestItemPlace && GetTaskManager() && GetTaskManager()->CheckUseItemQuest())
+    if (m_visit.npcBaseId == kQuestItemPlace && GetTaskManager()->CheckUseItemQuest())
         m_visit = {};
     else
         OnVisitNpc(npcToVisit());

@@ -69,8 +69,7 @@ CPOINT SceneMap::GetNearByPos(CSceneObject* object, int radius)
 CPOINT SceneMap::GetNearByPosPreferY(CPOINT point, int radius, bool upper)
 {
     const Ring ring{point, radius, upper};
-    CMainCharacter* hero = GetMainCharacter();
-    const bool fromLeft = hero && hero->GetLogicLocation().x < point.x;
+    const bool fromLeft = GetMainCharacter()->GetLogicLocation().x < point.x;
     const int toHero = fromLeft ? -1 : 1;
 
     const auto below = ring.search(kBelow, toHero * base::randomBelow(radius), toHero, -radius, radius);

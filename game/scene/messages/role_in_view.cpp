@@ -127,14 +127,14 @@ uint32_t shownPetTint(int baseId, int colourKind)
 void dyeHair(CCharacter& character, int dye)
 {
     character.SetHairColor(rules::dyeTint(dye));
-    if (&character == GetMainCharacter())
+    if (character.isMainCharacter())
         GetMainCharacter()->SetMainCharacterHairColor(rules::dyeTint(dye));
 }
 
 void dyeClothes(CCharacter& character, int dye)
 {
     character.SetClothesColor(rules::dyeTint(dye));
-    if (&character == GetMainCharacter())
+    if (character.isMainCharacter())
         GetMainCharacter()->SetMainCharacterClothesColor(rules::dyeTint(dye));
 }
 
@@ -142,7 +142,7 @@ void tintWeapon(CCharacter& character, uint32_t colour)
 {
     const uint32_t tint = colour != 0 ? rules::tintOf(colour) : rules::kNoDye;
     character.SetWeaponColor(tint);
-    if (&character == GetMainCharacter())
+    if (character.isMainCharacter())
         GetMainCharacter()->SetMainCharacterWeaponColor(tint);
 }
 

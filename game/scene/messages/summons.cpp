@@ -104,7 +104,7 @@ bool CGameScene::HandleConfirmSummon(const gui::EventArgs&)
     if (const stTeamMember* member = ownTeamMember(); member && member->IsNormal()) {
         ShowTip(kLeaveTeamFirstTip);
         GetMessageManager()->HideCurrentMessageBox();
-    } else if (GetMainCharacter() && GetMainCharacter()->IsJump()) {
+    } else if (GetMainCharacter()->IsJump()) {
         ChatTip(kJumpingTip);
     } else {
         answerShownSummons(true);

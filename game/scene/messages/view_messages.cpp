@@ -74,14 +74,11 @@ void addToView(CGameScene& scene, const move::SAddUserScreen& message)
             app::logErrorOnce("SAddUserScreen: a malformed role is left out");
         }
     }
-    if (CMainCharacter* hero = GetMainCharacter()) {
-        hero->HandleEnterOrLeavePVPArea();
-        CallScriptFunction("ShowHide.EnterLeavePVPArea");
-    }
+    GetMainCharacter()->HandleEnterOrLeavePVPArea();
+    CallScriptFunction("ShowHide.EnterLeavePVPArea");
     for (const move::NpcBasic& npc : message.npcs)
         showNpc(scene, npc);
-    if (CMainCharacter* hero = GetMainCharacter())
-        hero->OnNpcsInView();
+    GetMainCharacter()->OnNpcsInView();
 }
 
 void removeFromView(CGameScene& scene, const move::SRemoveUserScreen& message)

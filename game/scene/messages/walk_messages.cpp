@@ -27,14 +27,13 @@ void enterScene(CGameScene& scene, const move::SRoleEnterScene& message)
 
 void moveRole(CGameScene& scene, const move::SRoleMove& message)
 {
-    CMainCharacter* hero = GetMainCharacter();
     CCharacter* character = scene.FindCharacterByID(message.roleid);
-    if (!hero || !character)
+    if (!character)
         return;
-    if (character != hero)
+    if (!character->isMainCharacter())
         character->MoveTo(pointOf(message.destpos));
-    else if (!isInBattle() && !hero->IsSetCharacterState(eCharacterStateFirstKite))
-        hero->DrawBackByService(pointOf(message.destpos));
+    else if (!isInBattle() && !character->IsSetCharacterState(eCharacterStateFirstKite))
+        GetMainCharacter()->DrawBackByService(pointOf(message.destpos));
 }
 
 void turnRole(CGameScene& scene, const move::SRoleTurn& message)

@@ -25,8 +25,7 @@ bool CMovieSceneNpc::SetAttribute(const stMovieSceneNpcData& data)
     NewSpriteModel(data.shape, false);
     if (data.id == stMovieSceneNpcData::kPlayer) {
         m_nameColours = kDoublesColours;
-        if (const CMainCharacter* hero = GetMainCharacter())
-            UpdateSpriteComponent(hero->components());
+        UpdateSpriteComponent(GetMainCharacter()->components());
     }
     SetDirection(static_cast<Lorivane::QZDIRECTION>(data.direction));
     return true;

@@ -150,8 +150,7 @@ void CSceneMovieManager::ExitMovieCloseWindow()
 
 void CSceneMovieManager::OnStartSectionStart()
 {
-    if (CGameScene* scene = GetScene())
-        scene->EndFirstEnterBlackEffect();
+    GetScene()->EndFirstEnterBlackEffect();
 }
 
 void game::registerCutScenes()
@@ -164,7 +163,7 @@ void game::registerCutScenes()
         return true;
     };
     slot.worldLeft = [] {
-        if (CSceneMovieManager* movies = GetSceneMovieManager())
+        if (const auto movies = GetSceneMovieManager())
             movies->ExitMovieScene();
     };
     onMessages([](CSceneMovieManager& movies, const kestal::gsp::SStartPlayCG& start) {

@@ -51,7 +51,7 @@ private:
 };
 
 /// Null until the world is first entered.
-inline CSceneMovieManager* GetSceneMovieManager()
+inline base::Maybe<CSceneMovieManager> GetSceneMovieManager()
 {
     return CSceneMovieManager::GetInstance();
 }

@@ -44,7 +44,7 @@ void Stage::closeStage()
     DeleteAllSound();
     m_actorIds.clear();
     m_map = 0;
-    if (CGameScene* scene = GetScene())
+    if (const auto scene = GetScene())
         scene->UpdateNpcStateAfterEndMovie();
 }
 
@@ -70,7 +70,7 @@ void Stage::ReturnToScene()
     if (CExitMovieConfirmDlg* question = CExitMovieConfirmDlg::GetSingleton())
         question->SetVisible(false);
     RemoveAllMovieEffect();
-    if (CGameScene* scene = GetScene())
+    if (const auto scene = GetScene())
         scene->OnExitMovieScene(std::exchange(m_map, scene->GetMapID()));
     m_regionTypes = {};
     m_isSet = false;

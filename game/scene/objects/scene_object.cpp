@@ -95,17 +95,15 @@ bool CSceneObject::showsBubbles() const
 
 bool CSceneObject::OnSetCursor()
 {
-    CGameOperateState* state = GetGameOperateState();
-    if (!state)
-        return false;
-    const eGameCursorType before = state->GetGameCursorType();
+    CGameOperateState& state = *GetGameOperateState();
+    const eGameCursorType before = state.GetGameCursorType();
     if (before == eCursorNormal && CanBeVisited())
-        state->ChangeGameCursorType(eCursorTalk);
+        state.ChangeGameCursorType(eCursorTalk);
     else if (before == eCursorNormal && CanPickedUp())
-        state->ChangeGameCursorType(eCursorPickup);
+        state.ChangeGameCursorType(eCursorPickup);
     else if (before == eCursorTalk && !CanBeVisited())
-        state->ChangeGameCursorType(eCursorNormal);
-    return state->GetGameCursorType() != before;
+        state.ChangeGameCursorType(eCursorNormal);
+    return state.GetGameCursorType() != before;
 }
 
 void CSceneObject::SetNameTextureHandle(int handle)

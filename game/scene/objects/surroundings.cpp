@@ -37,7 +37,7 @@ bool isSceneShown()
 
 bool isMasked(CPOINT point)
 {
-    if (const CSceneMovieManager* movies = GetSceneMovieManager(); movies && movies->isOnSceneMovie())
+    if (const auto movies = GetSceneMovieManager(); movies && movies->isOnSceneMovie())
         return movies->IsMaskArea(point);
     return GetScene() && GetScene()->IsMaskArea(point);
 }

@@ -7,7 +7,7 @@ bool CSceneEffect::Update(int delta)
     m_elapsed += delta;
     if (m_elapsed < m_duration)
         return false;
-    if (m_curve == Curve::movieBlend && GetGameUIManager())
+    if (m_curve == Curve::movieBlend)
         GetGameUIManager()->SetDrawGUI(true);
     return true;
 }

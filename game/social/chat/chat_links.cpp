@@ -169,6 +169,5 @@ void ChatLinks::showTips(const Tap& tap, const GNET::Octets& payload)
     if (payload.size() > 0)
         shown->GetObject()->MakeTips(tips);
     shown->GetObject()->SetNeedRequireData(false);
-    if (CToolTipsDlg* tooltip = CToolTipsDlg::GetSingletonDialog())
-        tooltip->SetTipsItem(shown.get(), place.d_x, place.d_y, true);
+    CToolTipsDlg::GetSingletonDialog()->SetTipsItem(shown.get(), place.d_x, place.d_y, true);
 }

@@ -92,7 +92,7 @@ private:
 };
 
 /// Null outside the world.
-inline CChatManager* GetChatManager()
+inline base::Maybe<CChatManager> GetChatManager()
 {
-    return CChatManager::m_pInstance;
+    return CChatManager::GetInstance();
 }

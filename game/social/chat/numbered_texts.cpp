@@ -55,10 +55,7 @@ void CChatManager::AddTipsMsg(int id, int key, const std::vector<std::wstring>& 
 
     switch (row.type) {
     case kAsTip: return ShowMessage(text);
-    case kInNpcWindow:
-        if (CNpcTipsDialog* window = CNpcTipsDialog::GetSingletonDialogAndShowIt())
-            window->AddTipsMessage(0, text, key, id, true);
-        return;
+    case kInNpcWindow: return CNpcTipsDialog::GetSingletonDialogAndShowIt()->AddTipsMessage(0, text, key, id, true);
     case kAsMessageLine: return AddMessageMsg(text, ui::isRichText(text));
     case kOnBoardAndInChat: return GetGameUIManager()->AddSystemBoard(text, true, false);
     case kAsQuestion: return CConfirmMessage::NewInstance()->AddMessageByMsgID(id, text, key);

@@ -28,7 +28,7 @@ constexpr int kTooFastTip = 140497, kNoTrumpetTip = 140712, kLacksItemTip = 1464
 int CChatManager::GetChanelSpeakNeedTime(int channel)
 {
     constexpr int kCrowd = 10, kWaitPerCrowd = 500;
-    const int crowds = channel == talk::kNearby && GetScene() ? GetScene()->GetSceneCharNum() / kCrowd : 0;
+    const int crowds = channel == talk::kNearby ? GetScene()->GetSceneCharNum() / kCrowd : 0;
     return std::max(talk::traitsOf(channel).waitMs, 0) + crowds * kWaitPerCrowd;
 }
 

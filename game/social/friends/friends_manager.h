@@ -127,7 +127,7 @@ private:
 };
 
 /// Null outside the world.
-inline CFriendsManager* GetFriendsManager()
+inline base::Maybe<CFriendsManager> GetFriendsManager()
 {
-    return CFriendsManager::m_pInstance;
+    return CFriendsManager::GetInstance();
 }

@@ -202,7 +202,7 @@ private:
 };
 
 /// Null outside the world.
-inline CTeamManager* GetTeamManager()
+inline base::Maybe<CTeamManager> GetTeamManager()
 {
-    return CTeamManager::m_pInstance;
+    return CTeamManager::GetInstance();
 }

@@ -11,20 +11,20 @@
 bool CTeamManager::IsTwoMemberDifferentSex() const
 {
     const CCharacter* other = partner() ? sceneCharacter(partner()->id) : nullptr;
-    return other && GetMainCharacter() && other->GetSex() != GetMainCharacter()->GetSex();
+    return other && other->GetSex() != GetMainCharacter()->GetSex();
 }
 
 void CTeamManager::showOnlyTeamMates()
 {
-    if (GetScene() && GetScene()->IsShieldCharacter())
+    if (GetScene()->IsShieldCharacter())
         GetScene()->applyHidingRules();
 }
 
 void CTeamManager::returnToLeader()
 {
-    CMainCharacter* hero = GetMainCharacter();
+    const auto hero = GetMainCharacter();
     const stTeamMember* leader = GetTeamLeader();
-    if (!hero || !leader)
+    if (!leader)
         return;
     const CCharacter* inView = sceneCharacter(leader->id);
     const Lorivane::CPOINT place = inView ? inView->GetLogicLocation() : leader->ptLogicLocation;
@@ -38,13 +38,12 @@ void CTeamManager::returnToLeader()
 
 bool CTeamManager::isReturning()
 {
-    return GetMainCharacter() && GetMainCharacter()->GetMapWalker().IsReturningToTeam();
+    return GetMainCharacter()->GetMapWalker().IsReturningToTeam();
 }
 
 void CTeamManager::cancelWalk()
 {
-    if (CMainCharacter* hero = GetMainCharacter())
-        hero->GetMapWalker().ClearGoTo(false);
+    GetMainCharacter()->GetMapWalker().ClearGoTo(false);
 }
 
 void CTeamManager::UpdateMemberPosition(int64_t roleId, Lorivane::CPOINT point, int64_t sceneId)

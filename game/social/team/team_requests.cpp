@@ -53,12 +53,12 @@ Guard fighting()
 
 Guard jumping()
 {
-    return {GetMainCharacter() && GetMainCharacter()->IsGeneralJump(), kJumpingTip};
+    return {GetMainCharacter()->IsGeneralJump(), kJumpingTip};
 }
 
 Guard bowing()
 {
-    return {GetMainCharacter() && GetMainCharacter()->IsInBaiTangState(), kBowingTip};
+    return {GetMainCharacter()->IsInBaiTangState(), kBowingTip};
 }
 
 void answerApplicant(int64_t roleId, bool accepted)
@@ -190,8 +190,7 @@ void CTeamManager::RequestZhenShouSummonTeam()
 
 void CTeamManager::RequestWuJueSummonTeam()
 {
-    if (const CMainRoleDataManager* role = GetMainRoleDataManager())
-        RequestSpecialQuestTeam(role->GetWuJueLingTeamSummonIDByLevel());
+    RequestSpecialQuestTeam(GetMainRoleDataManager()->GetWuJueLingTeamSummonIDByLevel());
 }
 
 void CTeamManager::RequestSpecialQuestTeam(int summonMapId)

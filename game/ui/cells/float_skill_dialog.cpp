@@ -60,9 +60,8 @@ void CFloatSkillDlg::InputSkill(int skillId, bool showText, int source)
 {
     m_source = source;
     m_text->setVisible(showText);
-    const CRoleSkillManager* skills = CRoleSkillManager::GetInstance();
     const FloatingSkill skill = floatingSkill(skillId);
-    if (!skills || !skills->IsSkillLearned(skillId) || !skill.floats)
+    if (!GetRoleSkillManager()->IsSkillLearned(skillId) || !skill.floats)
         return;
     if (skill.icon)
         m_cell->SetImage(GetIconManager()->GetSkillIconByID(*skill.icon));

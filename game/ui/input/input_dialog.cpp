@@ -148,7 +148,7 @@ void CInPutDialog::HandleOkBtnClicked()
 
 void CInPutDialog::HandleDefaultEvent()
 {
-    if (CMainRoleDataManager* role = GetMainRoleDataManager(); role && m_event == eRequestAsPrentice)
-        role->RemoveCharacterFormMasterList(m_target);
+    if (m_event == eRequestAsPrentice)
+        GetMainRoleDataManager()->RemoveCharacterFormMasterList(m_target);
     OnClose();
 }

@@ -96,7 +96,7 @@ private:
     } m_loaded;
 };
 
-inline CInPutDialog* GetInPutDialoig()
+inline base::Maybe<CInPutDialog> GetInPutDialoig()
 {
     return CInPutDialog::GetSingletonDialog();
 }

@@ -262,8 +262,7 @@ void CInPutDialog::offerPasswordClearing()
 void CInPutDialog::HandleForceClearPassword()
 {
     constexpr int kReallyClearTip = 142956, kWaitTip = 143104, kMinutesText = 314;
-    const CRoleItemManager* items = GetRoleItemManager();
-    if (const int minutes = items ? items->GetLeftSafetyTime() : 0; minutes >= 1)
+    if (const int minutes = GetRoleItemManager()->GetLeftSafetyTime(); minutes >= 1)
         return ShowTip(kWaitTip, {std::to_wstring(minutes) + StringText(kMinutesText)});
     Ask(&m_purposeLife, eConfirmTakeTianZun, TipText(kReallyClearTip),
         callback(&CInPutDialog::HandleConfirmClearPassword));
@@ -275,7 +274,7 @@ void CInPutDialog::HandleConfirmClearPassword()
     constexpr int kLeastVigour = 100, kTooTiredTip = 142960, kPendingTip = 142957;
     constexpr int64_t kClearingSeconds = 15 * 24 * 3600;
 
-    const int64_t due = GetRoleItemManager() ? GetRoleItemManager()->forceClearTime : 0;
+    const int64_t due = GetRoleItemManager()->forceClearTime;
     if (due <= 0 && mainRoleAttribute(AttrType::PHFORCE) >= kLeastVigour) {
         requestClearing(kAskForClearing);
     } else if (due <= 0) {

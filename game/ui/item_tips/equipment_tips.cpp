@@ -33,7 +33,7 @@ int neededLevel(const CTipsMaker::Row& row, const EquipObject& data)
 
 bool isMainRoleAmong(const std::vector<int>& shapes)
 {
-    const CMainRoleDataManager* role = GetMainRoleDataManager();
+    const auto role = GetMainRoleDataManager();
     return role && std::ranges::count(shapes, role->GetMainCharacterCreateShape()) > 0;
 }
 

@@ -51,8 +51,8 @@ bool isHeldByDream(int map)
 /// `to` is in cells, and may come from another player.
 void travel(const GoToTarget& to)
 {
-    CMainCharacter* hero = GetMainCharacter();
-    if (!hero || to.x < 0 || to.y < 0 || to.x >= game::kMostCells || to.y >= game::kMostCells)
+    const auto hero = GetMainCharacter();
+    if (to.x < 0 || to.y < 0 || to.x >= game::kMostCells || to.y >= game::kMostCells)
         return;
     if (to.goDirectly && to.mapId != currentMapId())
         hero->FlyToPos(to.mapId, to.x, to.y, to.npcId, to.npcKey);
@@ -81,7 +81,7 @@ void goToPlace(const GoToTarget& link)
     const int here = currentMapId();
     if (link.mapId != here && (here == 1511 || here == 1512))
         return ChatTip(kNoWayOutTip);
-    if (link.mapId != here && link.goDirectly && link.walkMode == CMapWalker::kThenPace && GetScene())
+    if (link.mapId != here && link.goDirectly && link.walkMode == CMapWalker::kThenPace)
         GetScene()->SetPacingAfterMapChange(true);
     travel(link);
 }
@@ -110,8 +110,8 @@ bool travelAtRandom()
 void goHunting(int mapId)
 {
     const auto& map = map::GetCMapConfigTableInstance().getRecorder(mapId);
-    CMainCharacter* hero = GetMainCharacter();
-    if (map.id == kNoId || !hero)
+    const auto hero = GetMainCharacter();
+    if (map.id == kNoId)
         return;
     if (mapId == currentMapId()) {
         hero->SetRandomPacing();
@@ -131,10 +131,7 @@ bool followSpecialLink(const GoToTarget& link)
     case kStrengthenWorkshop: return CWorkshopManager::Show(CWorkshopManager::PAGE_QIANGHUA);
     case kArena: CPKManager::RequestStart(); return true;
     case kPetStars: CallScriptFunction("PetLabel.ShowStarDlg"); return true;
-    case kSchoolMaster:
-        if (const CMainRoleDataManager* role = GetMainRoleDataManager())
-            goToNpc(role->GetSchoolMasterID(), CMapWalker::kPlain, true);
-        return true;
+    case kSchoolMaster: goToNpc(GetMainRoleDataManager()->GetSchoolMasterID(), CMapWalker::kPlain, true); return true;
     case kBagPage:
         CMainPackLabelDlg::GetSingletonDialog()->Show(0);
         if (CMainPackDlg* bag = CMainPackDlg::GetSingleton())
@@ -142,7 +139,7 @@ bool followSpecialLink(const GoToTarget& link)
         return true;
     case kHuntingGround: goHunting(link.mapId); return true;
     case kAcupoints:
-        if (CAcupointLevelupDlg* panel = CAcupointLevelupDlg::GetSingletonDialogAndShowIt();
+        if (const auto panel = CAcupointLevelupDlg::GetSingletonDialogAndShowIt();
             panel && link.mapId >= 2 && link.mapId <= 7)
             panel->SelectAcupoint(link.mapId);
         return true;

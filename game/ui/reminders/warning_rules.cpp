@@ -47,7 +47,7 @@ bool canRaiseBloodline(Memory&)
 
 bool canLearnSkill(Memory&)
 {
-    return GetRoleSkillManager() && GetRoleSkillManager()->HasLevelUpSkill();
+    return GetRoleSkillManager()->HasLevelUpSkill();
 }
 
 bool canStrengthen(const CRoleItem* equipment)
@@ -62,7 +62,7 @@ bool canStrengthen(const CRoleItem* equipment)
 bool findEquipmentToStrengthen(Memory& memory)
 {
     CRoleItemManager::Items worn;
-    if (GetRoleItemManager() && isGuideFinish(kStrengthenGuide))
+    if (isGuideFinish(kStrengthenGuide))
         GetRoleItemManager()->GetEquippedItems(worn);
     const auto found = std::ranges::find_if(worn, canStrengthen);
     memory.item = found == worn.end() ? ItemRef() : (*found)->weak_from_this();
@@ -96,16 +96,16 @@ bool servesStars(int baseId)
 
 bool canHandInPorcelain(Memory&)
 {
-    const CTaskManager* tasks = GetTaskManager();
-    return (bagItemCount(kShards) >= 5 || bagItemCount(kPorcelain) >= 1) && mainRoleLevel() >= 10 && tasks &&
-           tasks->IsAcceptableTask(quests::Id::qihuaquestid) && tasks->HasAllowanceLeft(quests::Id::qihuaquestid);
+    return (bagItemCount(kShards) >= 5 || bagItemCount(kPorcelain) >= 1) && mainRoleLevel() >= 10 &&
+           GetTaskManager()->IsAcceptableTask(quests::Id::qihuaquestid) &&
+           GetTaskManager()->HasAllowanceLeft(quests::Id::qihuaquestid);
 }
 
 void goToPorcelainDealer(const Memory&)
 {
     const auto& dealer = npc::GetCNPCConfigTableInstance().getRecorder(kPorcelainDealer);
-    if (CMainCharacter* hero = GetMainCharacter(); hero && dealer.id != kNoId)
-        hero->FlyOrWarkToPos(dealer.mapid, dealer.xPos, dealer.yPos, kPorcelainDealer);
+    if (dealer.id != kNoId)
+        GetMainCharacter()->FlyOrWarkToPos(dealer.mapid, dealer.xPos, dealer.yPos, kPorcelainDealer);
 }
 
 /// Two items refill each reserve.

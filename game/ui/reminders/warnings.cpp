@@ -12,22 +12,21 @@
 CWarning::CWarning(const Rule& rule) : m_rule(rule), m_memory{.id = rule.id}
 {
     const auto refresh = [this](auto...) { RefreshState(); };
-    if (CRoleItemManager* items = GetRoleItemManager(); items && rule.triggers & Rule::kMoney)
-        items->EventPackMoneyChange.subscribe(*this, refresh);
+    if (rule.triggers & Rule::kMoney)
+        GetRoleItemManager()->EventPackMoneyChange.subscribe(*this, refresh);
 
-    CMainRoleDataManager* role = GetMainRoleDataManager();
-    if (role && rule.triggers & Rule::kBloodline) {
-        for (CBroadcastEvent* event :
-             {&role->EventBattlePetStateChange, &role->EventXuemaiChange, &role->EventSRsqStar})
+    CMainRoleDataManager& role = *GetMainRoleDataManager();
+    if (rule.triggers & Rule::kBloodline) {
+        for (CBroadcastEvent* event : {&role.EventBattlePetStateChange, &role.EventXuemaiChange, &role.EventSRsqStar})
             event->subscribe(*this, refresh);
-        role->EventPetDataChange.subscribe(*this, [this](int key) {
+        role.EventPetDataChange.subscribe(*this, [this](int key) {
             if (fightingPet() && fightingPet()->key == key)
                 RefreshState();
         });
     }
-    if (role && rule.triggers & Rule::kAnyPet) {
-        role->EventStarUp.subscribe(*this, refresh);
-        role->EventPetDataChange.subscribe(*this, refresh);
+    if (rule.triggers & Rule::kAnyPet) {
+        role.EventStarUp.subscribe(*this, refresh);
+        role.EventPetDataChange.subscribe(*this, refresh);
     }
 }
 
@@ -54,7 +53,7 @@ void CWarning::OnItemNumChangeNotify(const ItemIDParameter& item)
 void CWarning::SetShow(bool show)
 {
     m_memory.shown = show;
-    if (GetID() == eYaoqianTreeWarning && GetYaoQianShuManager())
+    if (GetID() == eYaoqianTreeWarning)
         GetYaoQianShuManager()->setNoMoreTimes(false);
     RefreshState();
 }

@@ -39,15 +39,12 @@ void CReadTimeProgressBarDlg::OnCreate()
     }
     window.setAlwaysOnTop(true);
     subscribe(window, gui::Window::EventMoved, [&window] { gui::of(window).CheckWndPos(); });
-    if (CMainCharacter* hero = GetMainCharacter())
-        listen(hero->EventCharacterMove, [this] {
-            if (m_breaksOnMove)
-                BreakImpl();
-        });
-    if (CGameScene* scene = GetScene())
-        listen(scene->EventMapChange, &CReadTimeProgressBarDlg::BreakImpl);
-    if (CBattleManager* battle = GetBattleManager())
-        listen(battle->EventBeginBattle, &CReadTimeProgressBarDlg::BreakImpl);
+    listen(GetMainCharacter()->EventCharacterMove, [this] {
+        if (m_breaksOnMove)
+            BreakImpl();
+    });
+    listen(GetScene()->EventMapChange, &CReadTimeProgressBarDlg::BreakImpl);
+    listen(GetBattleManager()->EventBeginBattle, &CReadTimeProgressBarDlg::BreakImpl);
 
     m_head->setProperty("Image", GetIconManager()->GetHeadPathByShape(mainRole().shape));
     m_light = ui::WindowPictures::AddUIImage(*m_bar, L"/image/ProgressBarLights.tga");
@@ -159,8 +156,7 @@ void CReadTimeProgressBarDlg::report(const Task& task)
         sendWith(&task::CTreasuremapEnd::actiontype, task.kind);
     } else if (task.kind == kTaskItem) {
         const int key = static_cast<int>(task.target);
-        const CRoleItemManager* items = GetRoleItemManager();
-        if (items && (items->GetBagItem(key) || items->FindItemByBagAndThisID(key, BagTypes::QUEST)))
+        if (bagItem(key) || GetRoleItemManager()->FindItemByBagAndThisID(key, BagTypes::QUEST))
             Send(item::CUseItem(key, 0, mainRoleId(), 1));
     } else if (task.kind == kNpcService) {
         Send(npc::CNpcService(task.target, kTimedService));

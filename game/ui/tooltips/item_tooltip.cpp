@@ -36,7 +36,7 @@ int useCaptionOf(const CRoleItem& item)
 
 ItemRef ownedAs(const CRoleItem& item)
 {
-    const CRoleItemManager* items = GetRoleItemManager();
+    const auto items = GetRoleItemManager(); // a shown item needn't be anybody's, nor the world there
     CRoleItem* own = items ? items->FindItemByBagAndThisID(item.GetKey(), item.GetBag()) : nullptr;
     return own && own->GetBaseID() == item.GetBaseID() ? own->weak_from_this() : ItemRef();
 }
@@ -228,14 +228,11 @@ bool CToolTipsDlg::HandleShowTip(const gui::EventArgs& args)
 
 void CToolTipsDlg::HandleClickUseButton()
 {
-    if (!m_copy)
-        return;
     const auto item = m_owned.lock();
-    CRoleItemManager* items = GetRoleItemManager();
-    if (item && items && item->GetBaseID() == kFlyRune) {
+    if (item && item->GetBaseID() == kFlyRune) {
         CallScriptFunction("WorldMapdlg.GetSingletonDialogAndShowIt", 0);
-        items->EnableUseFlyFlagToFly(true);
-        items->flyItemKey = item->GetKey();
+        GetRoleItemManager()->EnableUseFlyFlagToFly(true);
+        GetRoleItemManager()->flyItemKey = item->GetKey();
         return;
     }
     const auto held = hold();
@@ -245,7 +242,8 @@ void CToolTipsDlg::HandleClickUseButton()
         case BagTypes::QUEST:
         case BagTypes::YAN_WU_BAG: bag->HandleUseItem(*item); break;
         case BagTypes::EQUIP: bag->HandleUnequip(*item); break;
-        case BagTypes::TEMP: items->MoveItem(item.get(), item->GetNum(), BagTypes::BAG, CRoleItemManager::kAnyPosition);
+        case BagTypes::TEMP:
+            GetRoleItemManager()->MoveItem(item.get(), item->GetNum(), BagTypes::BAG, CRoleItemManager::kAnyPosition);
         }
     }
     HideToolTipsDialog();
@@ -253,8 +251,6 @@ void CToolTipsDlg::HandleClickUseButton()
 
 void CToolTipsDlg::HandleClickDestroyButton()
 {
-    if (!m_copy)
-        return;
     if (const auto item = m_owned.lock())
         GetRoleItemManager()->DestroyItem(true, item.get());
     HideToolTipsDialog();

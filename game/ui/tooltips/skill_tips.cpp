@@ -107,16 +107,16 @@ void writeDescription(TipsText& text, const skill::CSkillitem& row, int level, c
 void describeSkillInTraining(TipsText& text, int skillId)
 {
     const skill::CSkillitem row = skill::GetCSkillitemTableInstance().getRecorder(skillId);
-    const CRoleSkillManager* skills = GetRoleSkillManager();
-    if (!skills || !skills->IsSkillLearned(skillId)) {
+    const CRoleSkillManager& skills = *GetRoleSkillManager();
+    if (!skills.IsSkillLearned(skillId)) {
         writeUnlearned(text, row, kNotLearnedText);
         return writeDescription(text, row, 0, {});
     }
     const bool grows = GetSkillTypeByID(skillId) == eSkillTypeSchool || GetSkillTypeByID(skillId) == eSkillTypeAwake;
     int level = 0;
     if (grows)
-        level = skills->IsAwakeSkill(skillId) ? skills->GetAwakeSkillLevel(skillId)
-                                              : skills->GetRoleSkillProficiency(skillId);
+        level =
+            skills.IsAwakeSkill(skillId) ? skills.GetAwakeSkillLevel(skillId) : skills.GetRoleSkillProficiency(skillId);
     writeLevel(text, level);
     writeDescription(text, row, level, writeCosts(text, row, level, grows));
 }
@@ -145,12 +145,11 @@ void CAcupointSkillTipsDlg::RefreshAcupointSkillTips(int skillId, float x, float
     if (row.id == XMLCONFIG::kNoId)
         return;
 
-    const CRoleSkillManager* skills = GetRoleSkillManager();
-    const bool learned = level > 0 || (skills && skills->IsSkillLearned(skillId));
+    const bool learned = level > 0 || GetRoleSkillManager()->IsSkillLearned(skillId);
     if (!learned || GetSkillTypeByID(skillId) != eSkillTypeSchool)
         level = 0;
     else if (level <= 0)
-        level = skills->GetRoleSkillProficiency(skillId);
+        level = GetRoleSkillManager()->GetRoleSkillProficiency(skillId);
 
     ui::setText(*m_name, gui::fromWide(row.skillname));
     m_name->setProperty("TextColours", learned ? "tl:ffffc000 tr:ffffc000 bl:ffffc000 br:ffffc000"
@@ -194,18 +193,17 @@ void CAcupointTipsDlg::RefreshAcupointTips(int acupointId)
     TipsText text(*m_box);
     text.blank();
     const role::AcupointInfo row = role::GetAcupointInfoTableInstance().getRecorder(acupointId);
-    const CRoleSkillManager* skills = GetRoleSkillManager();
-    const CRoleItemManager* items = GetRoleItemManager();
-    if (row.id == XMLCONFIG::kNoId || !skills || !items)
+    if (row.id == XMLCONFIG::kNoId)
         return;
 
-    const int level = skills->GetAcupointLevelByID(acupointId);
+    const CRoleSkillManager& skills = *GetRoleSkillManager();
+    const int level = skills.GetAcupointLevelByID(acupointId);
     ui::setText(*m_name, gui::fromWide(row.name));
     ui::setText(*m_level, gui::fromWide(StringText(kAcupointLevelText) + std::to_wstring(level)));
     text.blank(2).shortSeparator().markup(row.describe).line(row.details, kDetailsColour);
-    if (mainRole().exp < skills->GetAcupointLevelUpExperienceConsume(acupointId))
+    if (mainRole().exp < skills.GetAcupointLevelUpExperienceConsume(acupointId))
         text.line(kLacksExperienceText, L"", TipsText::kWarning);
-    if (!items->CanPayWithBothMoneys(skills->GetAcupointLevelUpMoneyConsume(acupointId)))
+    if (!GetRoleItemManager()->CanPayWithBothMoneys(skills.GetAcupointLevelUpMoneyConsume(acupointId)))
         text.line(kLacksMoneyText, L"", TipsText::kWarning);
     fitTipsBox(*m_box);
 

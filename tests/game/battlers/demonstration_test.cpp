@@ -66,7 +66,7 @@ TEST_F(Demonstration, OfTheSamplePlaysToItsEnd)
 
     ASSERT_TRUE(tickUntil(app::isInGame));
     EXPECT_EQ(engine().GetWorld()->GetWorldMode(), Lorivane::QZWM_NORMAL);
-    EXPECT_NE(BattleField::current(), GetDemoShowManager());
+    EXPECT_NE(BattleField::current(), GetDemoShowManager().get());
 }
 
 TEST_F(Demonstration, AttacksEndByThemselvesWithEveryResultOnce)

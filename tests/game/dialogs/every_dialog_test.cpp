@@ -35,7 +35,7 @@ TEST_P(EveryDialog, OpensWithAllItsWindowsAndFitsTheScreen)
     ASSERT_EQ(manager().GetRootWindow()->getPixelSize(), GetParam().logical);
     forEveryDialog([&]<class Dialog>(const char* name) {
         if constexpr (std::derived_from<Dialog, CDialog>)
-            check(Dialog::GetSingletonDialog(), name);
+            check(Dialog::GetSingletonDialog().get(), name);
     });
 }
 

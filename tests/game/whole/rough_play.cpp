@@ -57,7 +57,7 @@ void RoughPlay::note(std::string doing)
 
 void RoughPlay::beInWorld()
 {
-    if (!game().HasStarted() || !app::isInGame() || !GetNetConnection()) {
+    if (!game().HasStarted() || !app::isInGame() || !GetNetConnection() || !GetScene()) {
         if (game().HasStarted())
             logOut();
         enterWorld();
@@ -69,7 +69,7 @@ void RoughPlay::openEveryDialog()
 {
     forEveryDialog([]<class Dialog>(const char*) {
         if constexpr (std::derived_from<Dialog, CDialog>)
-            if (CDialog* dialog = Dialog::GetSingletonDialog(); dialog && dialog->GetWindow())
+            if (const auto dialog = Dialog::GetSingletonDialog(); dialog && dialog->GetWindow())
                 dialog->GetWindow()->show();
     });
 }

@@ -19,8 +19,7 @@ PetItemCells::PetItemCells(CPetPropertyDlg& panel)
 
 void PetItemCells::InitPetItems()
 {
-    if (const CRoleItemManager* items = GetRoleItemManager())
-        items->GetPetUseItemList(m_keys);
+    GetRoleItemManager()->GetPetUseItemList(m_keys);
     m_pager.resize(static_cast<int>(m_keys.size()));
 }
 

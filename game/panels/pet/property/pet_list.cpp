@@ -24,14 +24,13 @@ void addPlaceholder(CEGUI::Listbox& list, int text, bool isFreePlace)
 void CPetPropertyDlg::InitPetList()
 {
     m_list->resetList();
-    if (const CMainRoleDataManager* role = GetMainRoleDataManager()) {
-        for (const stMainPetData& pet : role->GetPets())
-            m_list->addItem(newPetListItem(pet));
-        if (role->GetPetNum() > 1 && role->GetPetCapacity() < kLargestCapacity) {
-            for (int place = role->GetPetNum(); place < role->GetPetCapacity(); ++place)
-                addPlaceholder(*m_list, kFreePlaceText, true);
-            addPlaceholder(*m_list, kMorePlacesText, false);
-        }
+    const CMainRoleDataManager& role = *GetMainRoleDataManager();
+    for (const stMainPetData& pet : role.GetPets())
+        m_list->addItem(newPetListItem(pet));
+    if (role.GetPetNum() > 1 && role.GetPetCapacity() < kLargestCapacity) {
+        for (int place = role.GetPetNum(); place < role.GetPetCapacity(); ++place)
+            addPlaceholder(*m_list, kFreePlaceText, true);
+        addPlaceholder(*m_list, kMorePlacesText, false);
     }
     if (!UpdateSelectedPet())
         markSelectedRow();
@@ -73,8 +72,7 @@ void CPetPropertyDlg::HandleSelectPet()
 
 void CPetPropertyDlg::UpdatePetColour(int key)
 {
-    if (CMainRoleDataManager* role = GetMainRoleDataManager())
-        role->ChangePetNameInListBox(key, *m_list);
+    GetMainRoleDataManager()->ChangePetNameInListBox(key, *m_list);
 }
 
 void CPetPropertyDlg::UpdataPetCapacity(int capacity)
@@ -82,8 +80,7 @@ void CPetPropertyDlg::UpdataPetCapacity(int capacity)
     if (capacity >= kLargestCapacity)
         return InitPetList();
     // Only with several pets does the list end in the row that offers more places.
-    const CMainRoleDataManager* role = GetMainRoleDataManager();
-    if (!role || role->GetPetNum() <= 1 || capacity != static_cast<int>(m_list->getItemCount()))
+    if (GetMainRoleDataManager()->GetPetNum() <= 1 || capacity != static_cast<int>(m_list->getItemCount()))
         return;
     m_list->removeItem(m_list->getListboxItemFromIndex(capacity - 1));
     addPlaceholder(*m_list, kNewFreePlaceText, true);

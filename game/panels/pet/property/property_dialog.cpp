@@ -37,16 +37,15 @@ CPetPropertyDlg::~CPetPropertyDlg()
 
 void CPetPropertyDlg::OnCreate()
 {
-    if (CMainRoleDataManager* role = GetMainRoleDataManager()) {
-        listen(role->EventPetNumChange, &CPetPropertyDlg::InitPetList);
-        listen(role->EventShowPetChange, &CPetPropertyDlg::UpdateShowPetData);
-        listen(role->EventBattlePetStateChange, &CPetPropertyDlg::UpdateBattlePetData);
-        listen(role->EventBattlePetDataChange, &CPetPropertyDlg::UpdateBattlePetData);
-        listen(role->EventPetSkillChange, [this](int key) {
-            m_aptitude.followSkills(key);
-            m_model.UpdateSelectPetIcon(selectedPet());
-        });
-    }
+    CMainRoleDataManager& role = *GetMainRoleDataManager();
+    listen(role.EventPetNumChange, &CPetPropertyDlg::InitPetList);
+    listen(role.EventShowPetChange, &CPetPropertyDlg::UpdateShowPetData);
+    listen(role.EventBattlePetStateChange, &CPetPropertyDlg::UpdateBattlePetData);
+    listen(role.EventBattlePetDataChange, &CPetPropertyDlg::UpdateBattlePetData);
+    listen(role.EventPetSkillChange, [this](int key) {
+        m_aptitude.followSkills(key);
+        m_model.UpdateSelectPetIcon(selectedPet());
+    });
     subscribe(*GetWindow(), gui::Window::EventShown, &CPetPropertyDlg::HandleWindowShow);
 
     for (const auto* bar : {&m_hp, &m_mp, &m_experience})

@@ -22,8 +22,7 @@ void PetSkillBooks::setUp(const gui::String& layout)
 void PetSkillBooks::InitBookList(int bookKey)
 {
     CRoleItemManager::Items books;
-    if (const CRoleItemManager* items = GetRoleItemManager())
-        items->GetItemListByType(books, kBookType);
+    GetRoleItemManager()->GetItemListByType(books, kBookType);
     m_keys.clear();
     for (const CRoleItem* book : books)
         m_keys.push_back(book->GetKey());

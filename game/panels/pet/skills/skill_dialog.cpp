@@ -34,10 +34,8 @@ void CPetSkillDlg::OnCreate()
     m_model->setMousePassThroughEnabled(false);
     m_talismans.setUp();
     m_books.setUp(GetLayoutFileName());
-    if (CMainRoleDataManager* role = GetMainRoleDataManager()) {
-        listen(role->EventPetNumChange, &CPetSkillDlg::InitPetList);
-        listen(role->EventPetSkillChange, &CPetSkillDlg::followSkills);
-    }
+    listen(GetMainRoleDataManager()->EventPetNumChange, &CPetSkillDlg::InitPetList);
+    listen(GetMainRoleDataManager()->EventPetSkillChange, &CPetSkillDlg::followSkills);
     SetNpcID(0);
 }
 
@@ -51,15 +49,14 @@ void CPetSkillDlg::SetNpcID(int64_t)
 void CPetSkillDlg::InitPetList()
 {
     m_chooser->resetList();
-    if (const CMainRoleDataManager* role = GetMainRoleDataManager()) {
-        if (!carriedPet(m_petKey))
-            m_petKey = role->GetPets().empty() ? 0 : role->GetPets().front().key;
-        for (const stMainPetData& pet : role->GetPets()) {
-            CEGUI::ListboxItem* row = newPetListItem(pet);
-            m_chooser->addItem(row);
-            if (pet.key == m_petKey)
-                m_chooser->setItemSelectState(row, true);
-        }
+    const auto& pets = GetMainRoleDataManager()->GetPets();
+    if (!carriedPet(m_petKey))
+        m_petKey = pets.empty() ? 0 : pets.front().key;
+    for (const stMainPetData& pet : pets) {
+        CEGUI::ListboxItem* row = newPetListItem(pet);
+        m_chooser->addItem(row);
+        if (pet.key == m_petKey)
+            m_chooser->setItemSelectState(row, true);
     }
     UpdataData();
 }

@@ -57,7 +57,7 @@ std::optional<PetTalismans::Grade> PetTalismans::gradeOf(int baseId)
 
 void PetTalismans::place(Grade grade, CRoleItem* item, bool isDragged)
 {
-    if (!item && !has(grade) && GetRoleItemManager())
+    if (!item && !has(grade))
         item = GetRoleItemManager()->GetItemByBaseID(kTalismanItems[grade]);
     if (!item || gradeOf(item->GetBaseID()) != grade)
         return;

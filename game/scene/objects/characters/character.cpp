@@ -85,7 +85,7 @@ void CCharacter::SetFootprint(int footprint)
 {
     if (std::exchange(m_data.footprint, footprint) != footprint) {
         endFootprint(m_footprint);
-        if (isMainCharacter() && GetMainRoleDataManager())
+        if (isMainCharacter())
             GetMainRoleDataManager()->SetFootprint(footprint);
     }
     UpdateFootprintEffect();
@@ -99,7 +99,7 @@ void CCharacter::SetInHighLevel(bool highLevel)
 
 bool CCharacter::IsInChallengeArea() const
 {
-    return GetScene() && GetScene()->IsInChallengeArea(GetLogicLocation());
+    return GetScene()->IsInChallengeArea(GetLogicLocation());
 }
 
 void CCharacter::ChangeSpriteModel(int modelId)

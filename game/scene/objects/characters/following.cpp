@@ -13,7 +13,7 @@ constexpr int kStopWithin = 24;
 
 CCharacter* CCharacter::teamMember(int index) const
 {
-    return IsOnTeam() && GetScene() ? GetScene()->FindCharacterByTeamIDandIndex(m_data.teamID, index) : nullptr;
+    return IsOnTeam() ? GetScene()->FindCharacterByTeamIDandIndex(m_data.teamID, index) : nullptr;
 }
 
 /// None unless it leads.

@@ -163,7 +163,7 @@ void CCharacter::BeginThunderState()
 void CCharacter::hideByState(bool hidden)
 {
     setHidden(HiddenBy::State, hidden);
-    if (CPet* pet = GetScene() ? GetScene()->FindPetByMasterID(GetID()) : nullptr)
+    if (CPet* pet = GetScene()->FindPetByMasterID(GetID()))
         pet->setHidden(HiddenBy::State, hidden);
 }
 
@@ -179,8 +179,7 @@ void CCharacter::OnCloseStall(bool quiet)
     if (quiet)
         return;
     ChangeSpriteModel(shownModel());
-    if (CGameScene* scene = GetScene())
-        scene->AddNotTransparentManNum();
+    GetScene()->AddNotTransparentManNum();
     SetDirection(QZDIR_BOTTOM);
 }
 

@@ -32,7 +32,7 @@ CNpc::CNpc() : CComponentsObject(eSceneNpc), m_lastRemark(GetMilliSeconds()) {}
 
 CNpc::~CNpc()
 {
-    CGameScene* scene = GetScene();
+    const auto scene = GetScene();
     if (scene && isInProcession())
         scene->RemoveHuaJiaoXunYouEffect();
     if (scene && m_data.NpcBaseID == kBonfire)
@@ -67,8 +67,7 @@ bool CNpc::SetAttribute(const stNpcData* data)
     if (isInProcession()) {
         setMoveSpeed(kProcessionSpeed);
         SetDirection(QZDIR_BOTTOMRIGHT);
-        if (CGameScene* scene = GetScene())
-            scene->AddHuaJiaoXunYouEffect();
+        GetScene()->AddHuaJiaoXunYouEffect();
     }
     if (m_data.ptTargetPos != CPOINT()) {
         if (m_data.moveSpeed > 0)
@@ -93,7 +92,7 @@ QZDIRECTION CNpc::chooseDirection()
         return QZDIR_BOTTOMRIGHT;
     if (m_data.dir != 0)
         return static_cast<QZDIRECTION>(m_data.dir);
-    const int configured = GetScene() ? GetScene()->GetClientConfigNpcDirByBaseID(m_data.NpcBaseID) : 0;
+    const int configured = GetScene()->GetClientConfigNpcDirByBaseID(m_data.NpcBaseID);
     if (configured % 2 == 1 && configured < kDirectionCount)
         return static_cast<QZDIRECTION>(configured);
     return base::randomBelow(2) ? QZDIR_BOTTOMRIGHT : QZDIR_BOTTOMLEFT;

@@ -60,11 +60,8 @@ void CNpc::fade(int delta)
 void CNpc::UpdateAction(QZUSA_TYPE notice)
 {
     const enumActionType ended = notice == QZUSAT_PLAYACTIONFINISH ? m_action : eActionNull;
-    if (ended == eActionStandRandom && m_config.npctype == kPetOpener) {
-        if (CGameScene* scene = GetScene())
-            scene->RemoveSceneObjectByID(eSceneNpc, GetID());
-        return;
-    }
+    if (ended == eActionStandRandom && m_config.npctype == kPetOpener)
+        return GetScene()->RemoveSceneObjectByID(eSceneNpc, GetID());
 
     if (notice == QZUSAT_MOVEINFLEXION && base::randomBelow(4) == 0)
         RandomWalk();

@@ -80,7 +80,7 @@ private:
 };
 
 /// Null until the world is first entered.
-inline CEmotionManager* GetEmotionManager()
+inline base::Maybe<CEmotionManager> GetEmotionManager()
 {
-    return CEmotionManager::m_pInstance;
+    return CEmotionManager::GetInstance();
 }

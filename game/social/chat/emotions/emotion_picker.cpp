@@ -16,14 +16,9 @@ constexpr int kPackNotOwnedTip = 144348, kPackTimeLeftTip = 144350, kPackForEver
 constexpr uint32_t kFreePackColour = 0xFF00FF00, kOwnedPackColour = 0xFFFFFF33, kLockedPackColour = 0xFF7F7F7F;
 constexpr float kTipsFromPointer = 20;
 
-bool ownsPack(int pack)
-{
-    return GetEmotionManager() && GetEmotionManager()->isEmotionPackCanUse(pack);
-}
-
 std::wstring describeBoughtPack(int pack)
 {
-    if (!ownsPack(pack))
+    if (!GetEmotionManager()->isEmotionPackCanUse(pack))
         return TipText(kPackNotOwnedTip);
     const int64_t time = GetEmotionManager()->GetEmotionPackTime(pack), minutes = time / 60'000;
     if (time == CEmotionManager::kForEver)
@@ -47,8 +42,7 @@ void CEmotionsDlg::OnCreate()
     m_tips->hide();
     m_tips->setMousePassThroughEnabled(true);
     InitAllGroupButton();
-    if (CEmotionManager* emotions = GetEmotionManager())
-        listen(emotions->EventPacksChange, &CEmotionsDlg::RefreshEmotionPackInf);
+    listen(GetEmotionManager()->EventPacksChange, &CEmotionsDlg::RefreshEmotionPackInf);
     if (gui::GroupButton* first = GetBtnByPackID(1))
         first->setSelected(true);
 }
@@ -79,7 +73,7 @@ void CEmotionsDlg::RefreshEmotionPackInf()
         gui::GroupButton* button = GetBtnByPackID(pack);
         if (!button)
             continue;
-        const uint32_t ofPaid = ownsPack(pack) ? kOwnedPackColour : kLockedPackColour;
+        const uint32_t ofPaid = GetEmotionManager()->isEmotionPackCanUse(pack) ? kOwnedPackColour : kLockedPackColour;
         const gui::Colour colour(CEmotionManager::isEmotionPackFree(pack) ? kFreePackColour : ofPaid);
         // A finger leaves the pointer hovering over what it has tapped.
         for (const auto state : {gui::GroupButton::Normal, gui::GroupButton::Hover, gui::GroupButton::Selected})
@@ -105,7 +99,7 @@ void CEmotionsDlg::InitPackEmotion(int pack)
 
 void CEmotionsDlg::HandleEmotionClicked(int id)
 {
-    if (!ownsPack(CEmotionManager::GetPackIDByEmotionID(id))) {
+    if (!GetEmotionManager()->isEmotionPackCanUse(CEmotionManager::GetPackIDByEmotionID(id))) {
         ChatTip(kPackNotOwnedTip);
     } else if (gui::RichEditbox* target = ChatLinks::GetEmotionTargetBox()) {
         target->InserEmotionInCarat(id);
@@ -117,8 +111,6 @@ void CEmotionsDlg::HandleEmotionClicked(int id)
 
 void CEmotionsDlg::HandleEmotionMouseEnter(int id)
 {
-    if (!GetEmotionManager())
-        return;
     const gui::Vector2f pointer = gui::system().context().getMouseCursor().getPosition();
     placeOnScreen(*m_tips, pointer + gui::Vector2f(kTipsFromPointer, kTipsFromPointer));
     ui::setPlainText(*m_tips, GetEmotionManager()->GetEmotionTips(id));

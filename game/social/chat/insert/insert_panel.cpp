@@ -86,8 +86,7 @@ void CInsetdialogDlg::OnClickEmotion(int id)
 void CInsetdialogDlg::InitItemTab()
 {
     CRoleItemManager::Items items;
-    if (const CRoleItemManager* bags = GetRoleItemManager())
-        bags->GetItemListByBag(items, BagTypes::BAG);
+    GetRoleItemManager()->GetItemListByBag(items, BagTypes::BAG);
     for (int index = 0; const CRoleItem* item : items) {
         const int key = item->GetKey();
         talk::BagItemCell& cell = m_items.emplace_back();
@@ -114,11 +113,9 @@ void CInsetdialogDlg::InitItemTab()
 void CInsetdialogDlg::OnClickItem(int key, const gui::Window& cell)
 {
     const CRoleItem* item = bagItem(key);
-    CToolTipsDlg* tooltip = item ? CToolTipsDlg::GetSingletonDialog() : nullptr;
-    if (!tooltip)
-        return;
     const gui::Vector2f place = cell.getUnclippedOuterRect().get().getPosition();
-    tooltip->SetTipsItem(item, place.d_x, place.d_y, true);
+    if (item)
+        CToolTipsDlg::GetSingletonDialog()->SetTipsItem(item, place.d_x, place.d_y, true);
 }
 
 void CInsetdialogDlg::OnDoubleClickItem(int key)

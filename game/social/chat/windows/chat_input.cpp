@@ -23,7 +23,7 @@ constexpr int kChannelHiddenTip = 147022;
 
 bool belongsToCamp()
 {
-    const int camp = GetMainCharacter() ? GetMainCharacter()->GetCamp() : 0;
+    const int camp = GetMainCharacter()->GetCamp();
     return camp == kRedCamp || camp == kBlueCamp;
 }
 
@@ -110,8 +110,7 @@ bool CChatOutputDialog::mayBeSent() const
 
 void CChatOutputDialog::HandleSendChat()
 {
-    CChatManager* chat = GetChatManager();
-    if (!chat || !mayBeSent())
+    if (!mayBeSent())
         return;
     if (!CChatManager::GetChanelShowState(0, m_inputChannel))
         ChatTip(kChannelHiddenTip);
@@ -122,12 +121,12 @@ void CChatOutputDialog::HandleSendChat()
         if (CChatManager::RunGMCommand(plainText))
             AfterSendTurpetMsg(markup);
     } else if (m_inputChannel != kTrumpet) {
-        if (chat->SendLine(m_inputChannel, markup, plainText))
+        if (GetChatManager()->SendLine(m_inputChannel, markup, plainText))
             AfterSendTurpetMsg(markup);
     } else if (m_input->GetCharCount() > kLongestTrumpetLine) {
         ShowText(kTrumpetTooLongText);
     } else {
-        chat->RequestSendToTurpetChanel(markup, plainText);
+        GetChatManager()->RequestSendToTurpetChanel(markup, plainText);
     }
 }
 

@@ -22,7 +22,7 @@ constexpr uint32_t kRecruitLinkColour = 0xFFFFFF00;
 
 void forgetTipsRequest()
 {
-    if (CChatManager* chat = GetChatManager())
+    if (const auto chat = GetChatManager())
         chat->ResetRequestChatItemTipsInf();
 }
 
@@ -127,8 +127,7 @@ void CChatOutputDialog::addChatRecord(const ChatRecord& line)
 {
     if (gui::RichEditboxNameLinkComponent* link = appendLine(*m_output, line); link && line.roleId > 0) {
         subscribe(*link, gui::RichEditboxComponent::EventMouseButtonDown, [id = line.roleId, name = line.name] {
-            if (CFriendsManager* friends = GetFriendsManager())
-                friends->SetContactRole(id, name, -1, 0, true, 0);
+            GetFriendsManager()->SetContactRole(id, name, -1, 0, true, 0);
         });
     }
     if (line.channel == kRecruit && !isMainRole(line.roleId))
@@ -144,10 +143,8 @@ void CChatOutputDialog::appendRecruitLink(const ChatRecord& line)
     const gui::String text = gui::fromWide(StringText(joins ? kJoinLinkText : kInviteLinkText));
     const auto request = joins ? &CTeamManager::RequestJoinOneTeam : &CTeamManager::RequestInviteToMyTeam;
     if (auto* link = m_output->AppendLinkText(text, gui::Colour(kRecruitLinkColour))) {
-        subscribe(*link, gui::RichEditboxComponent::EventMouseButtonDown, [request, id = line.roleId] {
-            if (CTeamManager* team = GetTeamManager())
-                (team->*request)(id);
-        });
+        subscribe(*link, gui::RichEditboxComponent::EventMouseButtonDown,
+                  [request, id = line.roleId] { std::invoke(request, *GetTeamManager(), id); });
     }
 }
 
