@@ -96,7 +96,7 @@ void CGameApplication::carryOutExit()
             StartLogin();
             app::hooks().exitGuiToLogin(reason);
         } else if (type == eExitToLoginTypeChangeLogin) {
-            if (CGameOperateState* cursor = GetGameOperateState())
+            if (const auto cursor = GetGameOperateState())
                 cursor->ResetCursor(); // or the controls that it hides would stay hidden
             CGameOperateState::RemoveInstance();
         }

@@ -92,7 +92,7 @@ void CLoginManager::change(std::function<void(CLoginManager&)> how)
     if (game.isLeaving())
         how(*this);
     game.onceLeft([how = std::move(how)] {
-        if (CLoginManager* manager = GetLoginManager())
+        if (const auto manager = GetLoginManager())
             how(*manager);
     });
 }

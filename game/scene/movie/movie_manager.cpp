@@ -150,7 +150,8 @@ void CSceneMovieManager::ExitMovieCloseWindow()
 
 void CSceneMovieManager::OnStartSectionStart()
 {
-    GetScene()->EndFirstEnterBlackEffect();
+    if (const auto scene = GetScene()) // leaving the world ends a cut-scene too
+        scene->EndFirstEnterBlackEffect();
 }
 
 void game::registerCutScenes()
