@@ -102,6 +102,7 @@ TEST_F(Services, TextsAndTimedEffectsComeFromTheTables)
 
 TEST_F(Services, ChoosingATargetHidesTheControls)
 {
+    start();
     bool visible = true;
     app::hooks().setGameUiVisible.replace([&](bool shown) { visible = shown; });
     CGameOperateState cursor;
@@ -112,7 +113,7 @@ TEST_F(Services, ChoosingATargetHidesTheControls)
     } cases[] = {{0, false, false}, {5, false, false}, {7, true, false},  {8, true, true},
                  {12, true, true},  {13, true, false}, {14, false, false}};
     for (const auto& [state, hides, ofBattle] : cases) {
-        cursor.SetOperateState(static_cast<enumCursorState>(state));
+        RunScriptString("GetGameOperateState():SetOperateState(" + std::to_string(state) + ")");
         EXPECT_EQ(visible, !hides) << state;
         EXPECT_EQ(cursor.IsBattleOperateState(), ofBattle) << state;
         cursor.ResetCursor();

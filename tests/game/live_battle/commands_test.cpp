@@ -106,7 +106,7 @@ TEST_F(Commands, AMissOrARefusalGivesTheControlsBack)
     tapBattler(kFox);
     EXPECT_THAT(commands(), IsEmpty());
 
-    cursor.ChangeGameCursorType(eCursorBattleProtect);
+    RunScriptString("GetGameOperateState():ChangeGameCursorType(eCursorBattleProtect)");
     tapBattler(kFox);
     EXPECT_THAT(commands(), ElementsAre("hero 5 6 0"));
 }
