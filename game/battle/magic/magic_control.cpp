@@ -92,7 +92,6 @@ void CBattleMagicControl::ShowNewBattler()
         CBattler* battler = FindBattlerByID(data.iBattleID);
         if (!battler)
             continue;
-        battler->SetAlpha(0);
         battler->ShowHpBar(true);
         if (battler == BattleField::current()->mainPet())
             BattleField::current()->onMainPetSummoned();

@@ -189,6 +189,31 @@ TEST_F(Demonstration, SpellsEndByThemselvesWithEveryResultOnce)
     EXPECT_EQ(lossesIn(demo(eSkillOperate, 160101, {})), Losses());
 }
 
+TEST_F(Demonstration, WhoeverIsSummonedFadesInOnce)
+{
+    begin();
+    const base::Life listener;
+    show->EventMagicWanted.subscribe(listener, [&] {
+        auto& magic = GetBattleMagicControl()->make<CBattleNormalMagic>();
+        magic.SetMagicInfo(1);
+        GetBattleMagicControl()->BeginMagic(&magic, show->GetCurrentDemo());
+    });
+    constexpr int kNewcomer = 18;
+    auto summon = demo(eSummonOperate, 0, {hit(kWolf)});
+    summon.listBattler = {fighter(kNewcomer)};
+    show->PushDemoScript(show->GetRoundCount(), summon);
+    show->PushRoundStartData(show->GetRoundCount() + 1, {});
+    show->NextDemo();
+    int seen = 0;
+    for (int time = 0; time < 3000; time += frameTime, tick()) {
+        const CBattler* newcomer = show->FindBattlerByID(kNewcomer);
+        const int alpha = newcomer ? newcomer->GetAlpha() : 0;
+        EXPECT_GE(alpha, seen);
+        seen = alpha;
+    }
+    EXPECT_EQ(seen, 255);
+}
+
 TEST_F(Demonstration, AScriptMayEndItInTheMiddleOfAResult)
 {
     begin();

@@ -171,6 +171,26 @@ TEST_F(Course, TheFightingPetChangesWhenTheRoundShowsIt)
     EXPECT_EQ(mainRole().fightpet, 0);
 }
 
+TEST_F(Course, ASummonedFighterFadesInOnce)
+{
+    begin();
+    for (const int outcome : {0, +eBattleResultSummon}) {
+        startRound();
+        auto summon = demo(kHero, eSummonOperate, {result(kFox, {{bits, outcome}})});
+        summon.newfighters = {fighter(kFox, eBattlerPet, 201, L"Ember")};
+        sendScript({summon});
+        int before = 255, vanished = 0;
+        playUntil([&] {
+            const int alpha = battler(kFox).GetAlpha();
+            vanished += alpha < before - 100;
+            before = alpha;
+            return !server.received<wire::CSendRoundPlayEnd>().empty();
+        });
+        EXPECT_EQ(vanished, 1) << "the one whose place it takes; outcome " << outcome;
+        EXPECT_EQ(before, 255);
+    }
+}
+
 TEST_F(Course, TheSnapshotGivesWayByEachCutOut)
 {
     enter();
