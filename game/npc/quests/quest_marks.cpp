@@ -23,6 +23,13 @@ int schoolMaster()
     return GetMainRoleDataManager()->GetSchoolMasterID();
 }
 
+void refreshMark(const CTaskManager& tasks, CNpc& npc)
+{
+    // By its own key, whatever it was found by: a quest may mean this one of its row.
+    const int mark = tasks.GetNpcStateByID(npc.GetID(), npc.GetNpcBaseID());
+    npc.SetQuestState(static_cast<enumNpcQuestState>(mark), false);
+}
+
 } // namespace
 
 /// Asks each quest about one NPC. The first that answers decides; one that doesn't may leave a mark to fall back on.
@@ -188,16 +195,16 @@ int CTaskManager::GetNpcStateByID(int64_t npcKey, int npcBaseId) const
 void CTaskManager::RefreshNpcState(int64_t npcKey, int npcBaseId) const
 {
     CNpc* npc = npcKey > 0 ? sceneNpc(npcKey) : nullptr;
-    if (!npc && !(npc = sceneNpcOfBase(npcBaseId)))
-        return;
-    // Row 0 would match every quest that names no NPC.
-    const int mark = GetNpcStateByID(npcKey, npcBaseId != 0 ? npcBaseId : npc->GetNpcBaseID());
-    npc->SetQuestState(static_cast<enumNpcQuestState>(mark), false);
+    if (npc || (npc = sceneNpcOfBase(npcBaseId)))
+        refreshMark(*this, *npc);
 }
 
 void CTaskManager::RefreshScenarioDisplayNpcState(int npcBaseId) const
 {
-    GetScene()->UpdateSceneNpcQuestState(npcBaseId, GetNpcStateByID(0, npcBaseId), true);
+    GetScene()->forEach<CNpc>(eSceneNpc, [=, this](CNpc& npc) {
+        if (npc.GetNpcBaseID() == npcBaseId)
+            refreshMark(*this, npc);
+    });
 }
 
 void CTaskManager::refreshDisplayMarks(const Mission& mission) const

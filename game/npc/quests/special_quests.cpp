@@ -28,6 +28,9 @@ void CTaskManager::RefreshSpecialQuest(stSpecialQuest sent)
     const int family = sent.questid;
     if (!IsSpecialQuest(family))
         return;
+    // The day's count comes also when no errand is held.
+    if (family == Id::schoolquestid)
+        SetSchoolQuestTime(sent.sumnum);
     sent.tracename = stepOf(sent.questtype).questname;
 
     if (stSpecialQuest* quest = held(m_special, family)) {
@@ -42,7 +45,10 @@ void CTaskManager::RefreshSpecialQuest(stSpecialQuest sent)
         if (sent.dstnpckey != old.dstnpckey || sent.dstnpcid != old.dstnpcid)
             RefreshNpcState(old.dstnpckey, old.dstnpcid);
     } else if (sent.queststate == State::SUCCESS || sent.questtype == 0) {
-        return; // it has ended before it was known
+        // It has ended before it was known.
+        if (family == Id::schoolquestid)
+            refreshMasterMark();
+        return;
     } else {
         AddNewQuestToTraceList(family);
         AddSpecialQuest(sent);
@@ -50,8 +56,6 @@ void CTaskManager::RefreshSpecialQuest(stSpecialQuest sent)
             refreshGiverMark(family);
     }
 
-    if (family == Id::schoolquestid)
-        SetSchoolQuestTime(sent.sumnum);
     tellOfChange(family);
     RefreshNpcState(sent.dstnpckey, sent.dstnpcid);
     if (family == Id::schoolquestid && !isSchoolErrand(sent.questtype) && sent.queststate != State::DONE)

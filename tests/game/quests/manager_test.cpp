@@ -75,7 +75,7 @@ TEST_F(Tasks, EachKindOfQuestMarksItsNpcUntilItEnds)
         SCOPED_TRACE(&one - cases);
         one.step ? receive(specialQuest(one.id, one.step, one.state, kFarmer, one.key))
                  : receive(receivedQuest(one.id, one.state, kFarmer, one.key));
-        EXPECT_EQ(one.key == twin ? tasks().GetNpcStateByID(own, kFarmer) : markOf(kFarmer), one.mark);
+        EXPECT_EQ(markOf(kFarmer), one.mark);
         EXPECT_TRUE(tasks().IsQuestInTraceList(one.id));
         setData(one.id, {{1, State::RECYCLE}, {3, kHerald}});
         EXPECT_EQ(markOf(kFarmer), 0);
@@ -98,6 +98,26 @@ TEST_F(Tasks, TheStoryOutranksAnOfferAndAFightOutranksTheStory)
     EXPECT_EQ(markOf(kElder), 5);
     receive(test::task::SRequestQuestCanAccept());
     EXPECT_EQ(markOf(kElder), 0);
+}
+
+TEST_F(Tasks, AQuestThatNamesItsNpcByKeyKeepsItsMarkAmongOthers)
+{
+    receive(receivedQuest(Id::qiongtubixianid, State::UNDONE, 0, npcKeyOf(kElder)));
+    EXPECT_EQ(markOf(kElder), 5) << "an offer comes first";
+    receive(test::task::SRequestQuestCanAccept());
+    EXPECT_EQ(markOf(kElder), 3);
+    mission(kWolvesQuest).DisPlayNPCID = {kElder};
+    accept(kWolvesQuest, State::UNDONE);
+    EXPECT_EQ(markOf(kElder), 3);
+}
+
+TEST_F(Tasks, TheDaysErrandsAreCountedAlsoWhenNoneIsHeld)
+{
+    auto none = specialQuest(Id::schoolquestid, 0, State::UNDONE, 0);
+    none.sumnum = 10;
+    receive(none);
+    EXPECT_EQ(tasks().GetSchoolQuestTime(), 10);
+    EXPECT_FALSE(tasks().GetSpecialQuest(Id::schoolquestid));
 }
 
 TEST_F(Tasks, NewDataMovesTheMarkAndTheDeadline)

@@ -17,7 +17,12 @@ namespace special = kestal::gsp::specialquest;
 class WithQuests : public OnMap {
 protected:
     static CTaskManager& tasks() { return *GetTaskManager(); }
-    static int markOf(int npc) { return sceneNpcOfBase(npc)->GetQuestState(); }
+    static int markOf(int npc)
+    {
+        const CNpc& marked = *sceneNpcOfBase(npc);
+        EXPECT_EQ(marked.GetQuestState(), tasks().GetNpcStateByID(marked.GetID(), npc)) << "the mark is out of date";
+        return marked.GetQuestState();
+    }
 
     void accept(int quest, int status)
     {
