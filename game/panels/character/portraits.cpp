@@ -96,6 +96,7 @@ void CPetAndUserIcon::OnCreate()
     CMainRoleDataManager& data = *GetMainRoleDataManager();
     listen(data.EventMainCharacterDataChange, &CPetAndUserIcon::UpdateUserData);
     listen(data.EventMainCharacterHpMpChange, &CPetAndUserIcon::UpdateUserData);
+    listen(data.EventMainBattlerAttributeChange, &CPetAndUserIcon::UpdateUserData);
     listen(data.EventMainCharacterExpChange, &CPetAndUserIcon::UpdateUserExp);
     listen(data.EventBattlePetStateChange, &CPetAndUserIcon::UpdateBattlePetState);
     listen(data.EventPetNumChange, &CPetAndUserIcon::UpdateBattlePetState); // the fighter may come or go
@@ -109,7 +110,6 @@ void CPetAndUserIcon::OnCreate()
     UpdateUserData();
     UpdateBattlePetState();
     SetHideIcon(GetGameConfigManager()->GetConfigValue(L"wanjia") != 0);
-    UpdateUserIcon();
 }
 
 void CPetAndUserIcon::UpdateUserData()
@@ -117,6 +117,7 @@ void CPetAndUserIcon::UpdateUserData()
     m_hp->setReverseProgress(woundsOf(mainRole()));
     ui::setText(*m_level, std::to_string(mainRoleLevel()));
     UpdateUserExp();
+    UpdateUserIcon();
 }
 
 void CPetAndUserIcon::UpdateUserExp()
@@ -148,7 +149,8 @@ void CPetAndUserIcon::OnBattleBegin()
 
 void CPetAndUserIcon::UpdateUserIcon()
 {
-    m_head->setProperty("Image", GetIconManager()->GetLittleHeadPathByShape(mainRole().shape));
+    if (std::exchange(m_shownShape, mainRole().shape) != mainRole().shape)
+        m_head->setProperty("Image", GetIconManager()->GetLittleHeadPathByShape(m_shownShape));
 }
 
 void CPetAndUserIcon::UpdatePetIcon()

@@ -68,6 +68,7 @@ private:
     Child<Bar> m_petMp{this, "UserPeticon/PBlueBar"};
     Child<Bar> m_petExp{this, "UserPeticon/PExpBar"};
 
+    int m_shownShape = -1;
     bool m_hasLevelReminder = true;
     ui::EffectRef m_hpRefill, m_mpRefill;
     ui::EffectRef m_hpWarning, m_mpWarning, m_petHpWarning;

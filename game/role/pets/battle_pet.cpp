@@ -70,6 +70,9 @@ void CMainRoleDataManager::UpdateMainPetAttribute(const Attributes& values)
     if (stMainPetData* pet = GetBattlePet()) {
         for (const auto& [attribute, value] : values)
             pet->attributes[attribute] = value;
+        if (values.contains(AttrType::LEVEL)) // it also tells what the next one takes
+            pet->RefreshAttribute(AttrType::LEVEL, static_cast<float>(pet->GetLevel()));
+        EventBattlePetDataChange.Bingo();
         EventMainPetAttributeChange.Bingo();
     }
 }

@@ -61,6 +61,7 @@ void CMainCharacter::SetShapeID(int shape)
 {
     GetMainRoleDataManager()->SetMainCharacterShape(shape);
     CCharacter::SetShapeID(shape);
+    GetMainRoleDataManager()->EventMainCharacterDataChange.Bingo();
 }
 
 void CMainCharacter::SetTeamInfo(int64_t teamId, int index, int state)

@@ -36,6 +36,11 @@ TEST_F(Portraits, ShowTheRoleAndItsPet)
     EXPECT_TRUE(shows("UserPeticon/userpoint"));
     savePicture("portraits");
 
+    const auto head = [] { return std::string(window("UserPeticon/userHead").getProperty("Image").c_str()); };
+    const std::string before = head();
+    test::evaluate("GetMainCharacter():SetShapeID(1010106)");
+    EXPECT_NE(head(), before);
+
     receive(kestal::gsp::pet::SSetFightPetRest());
     EXPECT_EQ(textOf("UserPeticon/PetBack/Level"), "");
     EXPECT_EQ(fillOf("UserPeticon/PredBar"), 0);

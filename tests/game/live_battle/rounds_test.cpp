@@ -153,6 +153,19 @@ TEST_F(Rounds, EverybodyInAResultGetsTheirShare)
     EXPECT_EQ(mainRoleAttribute(AttrType::SPEED), 0);
 }
 
+TEST_F(Rounds, ItsLastAttributesReachThePortraits)
+{
+    begin();
+    startRound();
+    wire::SSendRoundScript script;
+    script.roleattrs = {{AttrType::LEVEL, 31}};
+    script.petattrs = {{AttrType::LEVEL, 30}};
+    receive(script);
+    finishRound();
+    EXPECT_EQ(textOf("UserPeticon/UserBack/Level"), "31");
+    EXPECT_EQ(textOf("UserPeticon/PetBack/Level"), "30");
+}
+
 TEST_F(Rounds, BattlersLeaveAndJoin)
 {
     begin();
