@@ -53,11 +53,22 @@ void CComponentsObject::SetSpriteComponent(eSceneComponent component, int id, bo
         return;
     }
     if (const auto piece = shows ? looks::pieceOf(component, id) : std::nullopt) {
-        SetComponent(piece->layer, piece->name);
+        setLayer(piece->layer, piece->name);
         if (piece->layer != looks::kWeapon)
             GetSprite()->SetOnly4Dir(true);
     }
     m_components[component] = id;
+}
+
+void CComponentsObject::setLayer(int layer, const std::wstring& name)
+{
+    const bool wasRiding = GetSprite()->IsRiding();
+    SetComponent(layer, name);
+    if (GetSprite()->IsRiding() == wasRiding || isInBattleLayer())
+        return;
+    // Until it acts as a rider its mount isn't drawn, and it would hover.
+    SetDefaultActionWithoutLogic(eActionStand);
+    continueAfterAction();
 }
 
 void CComponentsObject::DeleteComponent(eSceneComponent component)
@@ -65,13 +76,13 @@ void CComponentsObject::DeleteComponent(eSceneComponent component)
     Lorivane::ISprite* sprite = GetSprite();
     if (!sprite || (component != eSpriteWeapon && component != eSpriteHorse && component != eSpriteHorseColor))
         return;
-    SetComponent(component == eSpriteWeapon  ? looks::kWeapon
-                 : component == eSpriteHorse ? looks::kMount
-                                             : looks::kMountColour,
-                 {});
+    setLayer(component == eSpriteWeapon  ? looks::kWeapon
+             : component == eSpriteHorse ? looks::kMount
+                                         : looks::kMountColour,
+             {});
     // A rider who only puts the weapon away still sits on a mount of four directions.
     sprite->SetOnly4Dir(sprite->IsRiding());
-    PlayAction(eActionStand);
+    continueAfterAction();
 }
 
 void CComponentsObject::UpdateSpriteComponent(const ComponentMap& components)

@@ -45,5 +45,7 @@ protected:
     void endFootprint(EffectHandle& effect);
 
 private:
+    void setLayer(int layer, const std::wstring& name);
+
     ComponentMap m_components;
 };

@@ -210,6 +210,8 @@ protected:
     void castShadow();
     /// Of a composed model: the shape's directions, base components and shadow, and standing.
     void takeShape(int directions, int shadow);
+    /// Runs on, stands or repeats what it does, as a new pass.
+    void continueAfterAction();
     /// The sprite alone sets out, whatever it is playing.
     void slideTo(CPOINT logicTarget);
     /// Other ones while it is touched.
@@ -236,7 +238,6 @@ private:
     bool makeSprite(const std::wstring& modelName, bool highLevel);
     bool loadsActionsAtOnce() const;
     void playRun();
-    void continueAfterAction();
 
     enumSceneObjType m_type;
     int64_t m_id = 0;

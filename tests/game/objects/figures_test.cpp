@@ -97,6 +97,7 @@ TEST_F(Figures, AMountChangesActionsAndDirections)
     CCharacter& other = add(role(501, cell(40, 56)));
     other.UpdateSpriteComponent({{eSpriteWeapon, 40001}, {eSpriteHorse, 401}, {eSpriteWeaponColor, 4}});
     EXPECT_EQ(layerOf(other, looks::kWeapon), L"1");
+    EXPECT_EQ(other.GetSprite()->GetDefaultAction(), L"hstand") << "on no other action is the mount drawn";
     EXPECT_EQ(other.GetActionName(eActionRun), L"hrun");
     EXPECT_EQ(other.GetActionName(eActionRunaway), L"run");
 
@@ -106,6 +107,29 @@ TEST_F(Figures, AMountChangesActionsAndDirections)
     other.SetSpriteComponent(eSpriteHorse, 0);
     EXPECT_EQ(other.GetActionName(eActionRun), L"run");
     EXPECT_FALSE(other.GetSprite()->IsOnly4Dir());
+
+    other.MoveTo(cell(50, 56));
+    playFor(800);
+    for (const auto& [mount, action] : {std::pair(401, L"hrun"), {0, L"run"}}) {
+        other.SetSpriteComponent(eSpriteHorse, mount);
+        EXPECT_EQ(other.GetSprite()->GetCurActionName(), action);
+    }
+}
+
+TEST_F(Figures, AMountIsDrawnWithItsRiderAndGoesAtOnce)
+{
+    CCharacter& rider = add(role(501, cell(40, 56)));
+    showFigures();
+    const auto hasCloudUnderFoot = [&] {
+        showFigures();
+        savePicture("mount" + std::to_string(rider.GetSpriteComponent(eSpriteHorse)));
+        const CPOINT feet = rider.GetScreenPosition();
+        return (pixel(feet.x, feet.y - 8) & 0xFF) > 0xE8;
+    };
+    for (const int mount : {0, 401, 0}) {
+        rider.SetSpriteComponent(eSpriteHorse, mount);
+        EXPECT_EQ(hasCloudUnderFoot(), mount != 0);
+    }
 }
 
 TEST_F(Figures, FreshDataReplacesTheStates)
