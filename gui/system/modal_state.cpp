@@ -13,6 +13,15 @@ constexpr char kBackdropImageset[] = "LoginBack2";
 constexpr char kBackdropImage[] = "CommonBack";
 constexpr float kOpaqueEnough = 0.95f;
 
+/// The sheet itself may be hidden.
+bool showsOn(const Window* sheet, const Window& window)
+{
+    const Window* shown = &window;
+    while (shown && shown != sheet && shown->isVisible())
+        shown = shown->getParent();
+    return shown == sheet;
+}
+
 void announce(const String& event, EventArgs&& args)
 {
     guarded([&] { system().fireEvent(event, args, CEGUI::System::EventNamespace); });
@@ -36,10 +45,10 @@ Window* ModalState::setGUISheet(Window* sheet)
     Window* old = getGUISheet();
     if (old)
         old->hide();
+    setModalTarget(nullptr); // its modal window waits for it
     system().context().setRootWindow(sheet);
     if (sheet) {
         sheet->show();
-        setModalTarget(nullptr);
         RestorOldGuiSheetModalTarget();
     }
     system().UpdateKeyBoardTargetWnd();
@@ -58,14 +67,19 @@ void ModalState::setModalTarget(Window* target)
 {
     if (target && isDying(*target))
         return;
-    // A question that comes during a cut-scene waits on the game's own sheet.
-    if (target && target->getParent() && !internals::isWithin(*target, getGUISheet()))
+    // It waits, as does a question on the game's own sheet that comes during a cut-scene.
+    if (target && !showsOn(getGUISheet(), *target)) {
+        m_interrupted = target;
         return remember(*target);
+    }
+    if (m_interrupted == target)
+        m_interrupted = nullptr;
     Window* old = std::exchange(m_target, target);
     if (target) {
         target->activate();
         of(target).setDimmed(false);
-        target->setAlpha(1);
+        if (!of(target).isAboutToOpen())
+            target->setAlpha(1);
         announce(EventStartModalState, EventArgs());
     }
     if (old != target) {
@@ -80,6 +94,26 @@ void ModalState::setModalTarget(Window* target)
         system().context().updateWindowContainingMouse();
     }
     system().UpdateKeyBoardTargetWnd();
+}
+
+void ModalState::endModalState(const Window& window)
+{
+    if (m_interrupted == &window) {
+        m_interrupted = nullptr;
+        std::erase(m_history, &window);
+    }
+    if (m_target == &window)
+        setModalTarget(nullptr);
+}
+
+void ModalState::checkModalTarget()
+{
+    if (Window* hidden = m_target; hidden && !showsOn(getGUISheet(), *hidden)) {
+        setModalTarget(nullptr);
+        m_interrupted = hidden;
+    } else if (m_interrupted && showsOn(getGUISheet(), *m_interrupted)) {
+        setModalTarget(m_interrupted);
+    }
 }
 
 void ModalState::dimOthers()
@@ -114,8 +148,7 @@ void ModalState::restoreFromHistory(const Window* except)
 void ModalState::forgetModal(const Window& window)
 {
     std::erase(m_history, &window);
-    if (m_target == &window)
-        setModalTarget(nullptr);
+    endModalState(window);
 }
 
 void ModalState::DrawModalStateEffect()

@@ -23,8 +23,11 @@ public:
 
     Window* getModalTarget() const { return m_target; }
     /// With null, the last window that was modal and still shows becomes so again. One of another sheet becomes it with
-    /// that sheet. Ignores a destroyed window.
+    /// that sheet, and one that doesn't show becomes it when it does. Ignores a destroyed window.
     void setModalTarget(Window* target);
+    void endModalState(const Window& window);
+    /// Windows have come, gone or changed places: a modal one that no longer shows lets the others be used meanwhile.
+    void checkModalTarget();
     /// Dims the present sheet's windows as the modal state asks, and gives it back the modal window that it had.
     void RestorOldGuiSheetModalTarget();
     /// Queues the picture that covers the display behind the modal window, if the skin has one.
@@ -39,6 +42,7 @@ private:
     void restoreFromHistory(const Window* except);
 
     Window* m_target = nullptr;
+    Window* m_interrupted = nullptr;             ///< modal as soon as it shows
     std::vector<Window*> m_history;              ///< the most recent last
     CEGUI::GeometryBuffer* m_backdrop = nullptr; ///< the renderer's
 };

@@ -230,6 +230,7 @@ void System::onWindowUnusable(Window& window)
 {
     if (!window.isVisible())
         of(window).setModal(false);
+    checkModalTarget();
     // The touch may be on something inside it, which gets no event of its own.
     if (Window* touched = context().getInputCaptureWindow();
         touched && (!touched->isEffectiveVisible() || touched->isEffectiveDisabled()))

@@ -23,6 +23,8 @@ public:
     /// Ends with EventCloseWndEffectEnd; hiding or destroying the window is up to its subscriber.
     void BeginCloseEffect();
     void EndCloseEffect();
+    /// Begun, but still invisible.
+    bool isAboutToOpen() const { return m_state == State::Begun || m_state == State::Waiting; }
     /// Still true while EventCloseWndEffectEnd is told.
     bool isClosing() const { return m_state == State::Closing; }
 

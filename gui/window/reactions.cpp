@@ -63,18 +63,21 @@ void WindowExtras::reactToEvent(const String& event, const EventArgs& args)
     } else if (&event == &Window::EventMoved) {
         RefreshAlignWindowPos();
     } else if (&event == &Window::EventShown || &event == &Window::EventEnabled) {
+        system().checkModalTarget();
         updateKeyboardTarget();
     } else if (&event == &Window::EventHidden || &event == &Window::EventDisabled) {
         system().onWindowUnusable(m_window);
     } else if (&event == &Window::EventChildRemoved) {
         if (!isDying(childOf(args)))
             of(childOf(args)).setDimmed(false);
+        system().checkModalTarget();
         system().checkKeyboardTarget();
     } else if (&event == &Window::EventChildAdded) {
         WindowExtras& child = of(childOf(args));
         child.settleInLayer(true);
         if (&m_window == system().getGUISheet())
             child.onAddedToSheet();
+        system().checkModalTarget();
     } else if (&event == &Window::EventNameChanged) {
         system().names().rename(m_window);
     }

@@ -45,8 +45,10 @@ std::vector<Window*> WindowExtras::children() const
 
 void WindowExtras::setModal(bool on)
 {
-    if (on != isModal())
-        system().setModalTarget(on ? &m_window : nullptr);
+    if (!on)
+        system().endModalState(m_window);
+    else if (!isModal())
+        system().setModalTarget(&m_window);
 }
 
 bool WindowExtras::isModal() const
@@ -96,6 +98,7 @@ void WindowExtras::setVisibleSilently(bool visible)
     m_window.*& Opened::d_visible = visible;
     m_window.invalidateRenderingSurface();
     m_window.getGUIContext().markAsDirty();
+    system().checkModalTarget();
 }
 
 void WindowExtras::OnShiedUI()

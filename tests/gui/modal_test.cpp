@@ -130,6 +130,46 @@ TEST_F(Modal, AWindowTakenOffTheSheetIsNoLongerDimmed)
     EXPECT_EQ(moved.getAlpha(), 1);
 }
 
+TEST_F(Modal, OneThatDoesNotShowLetsTheOthersBeUsedUntilItDoes)
+{
+    Window& other = add("Panel", {0, 0, 100, 100});
+    Window& parent = add("Panel", {200, 0, 400, 200});
+    Window& box = add("Panel", {0, 0, 100, 100}, &parent);
+    Window& loose = *CEGUI::WindowManager::getSingleton().createWindow("DefaultWindow");
+    const int& clicks = count(other, Window::EventMouseClick);
+    const struct {
+        const char* how;
+        std::function<void()> vanish, comeBack;
+    } cases[] = {
+        {"its parent is hidden", [&] { parent.hide(); }, [&] { parent.show(); }},
+        {"the interface is shielded", [&] { of(sheet).ShieAll(), of(other).OnShowUI(); }, [&] { of(sheet).ShowAll(); }},
+        {"it has been taken off", [&] { parent.removeChild(&box); }, [&] { parent.addChild(&box); }},
+        {"it has been moved elsewhere", [&] { loose.addChild(&box); }, [&] { parent.addChild(&box); }},
+    };
+    for (const auto& [how, vanish, comeBack] : cases) {
+        SCOPED_TRACE(how);
+        of(box).setModal(true);
+        const int before = clicks;
+        tap(50, 50);
+        vanish();
+        EXPECT_EQ(ui().getModalTarget(), nullptr);
+        tap(50, 50);
+        EXPECT_EQ(clicks, before + 1);
+        comeBack();
+        EXPECT_EQ(ui().getModalTarget(), &box);
+        vanish();
+        of(box).setModal(false);
+        comeBack();
+        EXPECT_EQ(ui().getModalTarget(), nullptr);
+        vanish();
+        of(box).setModal(true);
+        EXPECT_EQ(ui().getModalTarget(), nullptr);
+        comeBack();
+        EXPECT_EQ(ui().getModalTarget(), &box);
+    }
+    destroy(loose);
+}
+
 TEST_F(Modal, AWindowThatAHandlerHasJustDestroyedBecomesNoTarget)
 {
     Window& box = add("Editbox", {0, 0, 100, 30});

@@ -206,6 +206,28 @@ TEST_F(Dialogs, AModalOneIsModalWheneverItShows)
     EXPECT_TRUE(shows("SelectServers"));
 }
 
+TEST_F(Dialogs, AModalOneWithAnEffectIsNotSeenBeforeItSlidesIn)
+{
+    giveExample("ModalState", "True");
+    giveExample("CreateEffectType", "Left");
+    playOnEmptyScreen();
+    ExampleDialog& dialog = openExample();
+    for (int time = 0; time < 2; ++time) {
+        const gui::Vector2f centre = centreOf("Example");
+        for (int frame = 0; frame < 2; ++frame) {
+            EXPECT_EQ(dialog.GetWindow()->getEffectiveAlpha(), 0);
+            advance(30);
+        }
+        advance(30);
+        EXPECT_EQ(dialog.GetWindow()->getEffectiveAlpha(), 1);
+        EXPECT_LT(centreOf("Example").d_x, centre.d_x);
+        advance(700);
+        EXPECT_EQ(centreOf("Example"), centre);
+        dialog.SetVisible(false);
+        dialog.SetVisible(true);
+    }
+}
+
 TEST_F(Dialogs, TheirSoundsPlayOnlyInTheWorld)
 {
     storage.write("/sound/ui/open.ogg", "x");
