@@ -69,8 +69,9 @@ void CPKManager::RequestReward(int reward)
     sendWith(&battle::CReqTakeAward::awardid, static_cast<int8_t>(reward));
 }
 
-void CPKManager::RequestRankList() const
+void CPKManager::RequestRankList()
 {
+    m_awaitsTurnedPage = false;
     battle::CReqPvpRank request;
     request.page = m_rankPage;
     request.field2 = 1;
@@ -81,8 +82,8 @@ void CPKManager::turnRankPage(int step)
 {
     if (step < 0 || m_hasMorePages)
         m_rankPage = static_cast<int>(std::clamp<int64_t>(int64_t{m_rankPage} + step, 0, INT32_MAX));
-    m_awaitsTurnedPage = true;
     RequestRankList();
+    m_awaitsTurnedPage = true;
 }
 
 void CPKManager::openStore()

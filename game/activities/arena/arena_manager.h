@@ -55,7 +55,7 @@ public:
     /// Ignored for half a second after the last one.
     void RequestPk(int rank, int64_t roleId);
     static void RequestReward(int reward);
-    void RequestRankList() const;
+    void RequestRankList();
     /// Asks for the page before or after, as far as there is one.
     void turnRankPage(int step);
     /// The shop that takes martial merit.

@@ -14,20 +14,27 @@ void PetChoice::fill() const
 void PetChoice::follow() const
 {
     gui::Listbox& list = **this;
-    const CEGUI::ListboxItem* before = list.getFirstSelectedItem();
-    const int chosenKey = before ? static_cast<int>(before->getID()) : 0;
     list.resetList();
     for (const stMainPetData& pet : GetMainRoleDataManager()->GetPets()) {
         CEGUI::ListboxItem* row = newPetListItem(pet);
-        row->setSelected(pet.key == chosenKey); // fires no event
+        row->setSelected(pet.key == m_key); // fires no event
         list.addItem(row);
     }
 }
 
 const stMainPetData* PetChoice::chosen() const
 {
+    return carriedPet(m_key);
+}
+
+bool PetChoice::takeChoice()
+{
     const CEGUI::ListboxItem* row = (*this)->getFirstSelectedItem();
-    return row ? carriedPet(static_cast<int>(row->getID())) : nullptr;
+    if (row)
+        m_key = static_cast<int>(row->getID());
+    else
+        follow();
+    return row;
 }
 
 void PetChoice::rewrite(int key) const

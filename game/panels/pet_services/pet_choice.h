@@ -4,12 +4,15 @@
 #include "gui/widgets/lists/listbox.h"
 #include "ui/framework/child.h"
 
-/// A list box of the carried pets, as a member, in which one is chosen.
+/// A list box of the carried pets, as a member, in which one is chosen. A tap beside them changes nothing.
 class PetChoice : public ui::Child<gui::Listbox> {
 public:
     template <class Handler>
     PetChoice(ui::WindowOwner* owner, std::string name, Handler onChoice)
-        : Child(owner, std::move(name), gui::Listbox::EventSelectionChanged, onChoice)
+        : Child(owner, std::move(name), gui::Listbox::EventSelectionChanged,
+                [this, tell = owner->reaction(onChoice)](const gui::EventArgs& args) {
+                    return !takeChoice() || tell(args);
+                })
     {
     }
 
@@ -17,8 +20,13 @@ public:
     void fill() const;
     /// Pets have come or gone. The choice stays, unless its pet has left.
     void follow() const;
-    /// Null while no row is chosen.
+    /// Null while there is none, and when it has left.
     const stMainPetData* chosen() const;
     /// Gives the pet's row its present name and colour.
     void rewrite(int key) const;
+
+private:
+    bool takeChoice();
+
+    int m_key = 0;
 };

@@ -37,6 +37,13 @@ TEST_F(Arena, AChallengeMovesThePlayerUpTheRanking)
     EXPECT_FALSE(CPkranklistDlg::GetSingleton());
     press("PKDialog/ranking");
     EXPECT_TRUE(CPkranklistDlg::GetSingleton());
+
+    server.setMute(true);
+    press("pkranklist/next");
+    CPkranklistDlg::OnExit();
+    server.setMute(false);
+    press("PKDialog/ranking");
+    EXPECT_TRUE(CPkranklistDlg::GetSingleton()) << "the turned page never came";
 }
 
 TEST_F(Arena, ChallengesKeepAPauseAndTheirLongIds)

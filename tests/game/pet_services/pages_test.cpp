@@ -96,6 +96,9 @@ TEST_F(PetPages, FeedingUsesAnEssenceOrOffersOne)
     EXPECT_FALSE(shows("petblood/icon/type"));
     chooseRow("petblood", 1);
     EXPECT_TRUE(shows("petblood/icon/type"));
+    const gui::Rectf list = listOf("petblood").getUnclippedOuterRect().get();
+    tapAt({list.left() + 20, list.bottom() - 10});
+    EXPECT_TRUE(listOf("petblood").isItemSelected(1)) << "the tap was beside the pets";
     press("petblood/back/return");
     EXPECT_EQ(carriedPet(cub)->colour, 2);
     EXPECT_EQ(textOf("petblood/right/attack/Image/Text"), "1165");

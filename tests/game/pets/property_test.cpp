@@ -40,9 +40,11 @@ TEST_F(PetProperty, ThePetsAreListedAndTheFighterTakesTheSelection)
 
     pet::SRefreshPetColumnCapacity more;
     more.columnid = kCarriedPets;
-    more.capacity = 4;
-    receive(more);
-    EXPECT_EQ(list().getItemCount(), 5);
+    for (const int capacity : {4, 7}) {
+        more.capacity = capacity;
+        receive(more);
+        EXPECT_EQ(list().getItemCount(), capacity + 1);
+    }
 
     server.forEachPlayer([](sample::Player& player) { sample::givePet(player); });
     exchange();

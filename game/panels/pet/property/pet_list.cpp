@@ -80,9 +80,11 @@ void CPetPropertyDlg::UpdataPetCapacity(int capacity)
     if (capacity >= kLargestCapacity)
         return InitPetList();
     // Only with several pets does the list end in the row that offers more places.
-    if (GetMainRoleDataManager()->GetPetNum() <= 1 || capacity != static_cast<int>(m_list->getItemCount()))
+    if (GetMainRoleDataManager()->GetPetNum() <= 1)
         return;
-    m_list->removeItem(m_list->getListboxItemFromIndex(capacity - 1));
-    addPlaceholder(*m_list, kNewFreePlaceText, true);
-    addPlaceholder(*m_list, kNewMorePlacesText, false);
+    for (int rows = static_cast<int>(m_list->getItemCount()); rows <= capacity; ++rows) {
+        m_list->removeItem(m_list->getListboxItemFromIndex(rows - 1));
+        addPlaceholder(*m_list, kNewFreePlaceText, true);
+        addPlaceholder(*m_list, kNewMorePlacesText, false);
+    }
 }
