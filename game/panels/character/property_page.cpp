@@ -61,10 +61,16 @@ std::string cappedText(const ShownAttribute& attribute)
     return std::to_string(std::min(mainRoleAttribute(attribute.id), cap)) + (isPercent ? "%" : "");
 }
 
-std::string textWithChange(int before, int now)
+/// What stands behind a value that has changed or would do so.
+std::string changeText(int64_t change)
 {
-    const std::string start = std::to_string(before), change = std::to_string(int64_t{now} - before);
-    return now == before ? start : start + (now > before ? "[colour='ff00ff00'] +" : "[colour='ffff0000'] ") + change;
+    return change == 0 ? "" : (change > 0 ? "[colour='ff00ff00'] +" : "[colour='ffff0000'] ") + std::to_string(change);
+}
+
+void showReserve(CEGUI::ProgressBar& bar, int value, int limit, const std::string& colour, int64_t gain)
+{
+    bar.setProgress(ui::ratio(value, limit));
+    ui::setText(bar, std::to_string(value) + "/" + colour + std::to_string(limit) + changeText(gain));
 }
 
 const role::CResMoneyConfig& rowOfLevel()
@@ -96,6 +102,7 @@ void CCharacterPropertyDlg::OnCreate()
     InitData();
     m_faction->setText({});
     m_family->setText({});
+    findPointControls();
     UpdateData();
     CallScriptFunction("NotifyManager.SendOpenFactionProtocol");
 }
@@ -129,9 +136,10 @@ void CCharacterPropertyDlg::UpdateData()
         return;
     showLevel(rowOfLevel().nextexp);
     ui::setText(*m_roleId, std::to_string(mainRoleId()));
+    showPoints();
     UpdateHpMp();
     for (size_t index = 0; const ShownAttribute& attribute : kShownAttributes)
-        ui::setText(*m_attributes[index++], cappedText(attribute));
+        ui::setText(*m_attributes[index++], cappedText(attribute) + changeText(gainOf(attribute.id)));
 }
 
 void CCharacterPropertyDlg::showLevel(int64_t nextExp)
@@ -153,11 +161,11 @@ void CCharacterPropertyDlg::UpdateExp()
 void CCharacterPropertyDlg::UpdateHpMp()
 {
     constexpr char kWounded[] = "[colrect='tl:ffffff00 tr:ffffff00 bl:ffffff00 br:ffffff00']";
-    ui::setBar(*m_mp, mainRoleAttribute(AttrType::MP), mainRoleAttribute(AttrType::MAX_MP));
-    const int hp = mainRoleAttribute(AttrType::HP), limit = mainRoleAttribute(AttrType::UP_LIMITED_HP);
-    const char* colour = limit == mainRoleAttribute(AttrType::MAX_HP) ? "" : kWounded;
-    m_hp->setProgress(ui::ratio(hp, limit));
-    ui::setText(*m_hp, std::to_string(hp) + "/" + colour + std::to_string(limit));
+    const int limit = mainRoleAttribute(AttrType::UP_LIMITED_HP);
+    showReserve(*m_hp, mainRoleAttribute(AttrType::HP), limit,
+                limit == mainRoleAttribute(AttrType::MAX_HP) ? "" : kWounded, gainOf(AttrType::MAX_HP));
+    showReserve(*m_mp, mainRoleAttribute(AttrType::MP), mainRoleAttribute(AttrType::MAX_MP), "",
+                gainOf(AttrType::MAX_MP));
 }
 
 void CCharacterPropertyDlg::UpdateBattleAttribute()
@@ -166,7 +174,8 @@ void CCharacterPropertyDlg::UpdateBattleAttribute()
     for (size_t index = 0; const auto& [name, id, kind] : kShownAttributes) {
         const Child<>& window = m_attributes[index++];
         if (kind == ShownAttribute::kChangedByBattle && before.contains(id))
-            ui::setText(*window, textWithChange(before.at(id), mainRoleAttribute(id)));
+            ui::setText(*window,
+                        std::to_string(before.at(id)) + changeText(int64_t{mainRoleAttribute(id)} - before.at(id)));
     }
 }
 

@@ -1,10 +1,12 @@
 #pragma once
 
 #include "game/panels/character/character_label.h"
+#include "game/panels/points/point_controls.h"
 #include "gui/widgets/progress_bars.h"
 #include "ui/kit/tab_page.h"
 
-/// The character's first page: who the role is, its bars and fighting attributes, and the button that raises its level.
+/// The character's first page: who the role is, its bars and fighting attributes, the button that raises its level, and
+/// the points that come with one.
 class CCharacterPropertyDlg : public TabPage<CCharacterPropertyDlg, CCharacterLabelDlg> {
 public:
     CCharacterPropertyDlg();
@@ -22,6 +24,14 @@ private:
     void HandleLevelUpBtnClick();
     void showLevel(int64_t nextExp);
 
+    // Spreading points: property_points.cpp.
+    void findPointControls();
+    void showPoints();
+    void ChangePoints(PendingPoints::Type type, bool add);
+    void ConfirmPoints();
+    /// What the pending points would add to an attribute.
+    int64_t gainOf(int attribute) const;
+
     Child<> m_name{this, "CharacterPropertyDlg/name"};
     Child<> m_head{this, "CharacterPropertyDlg/PlayerHeadBack/PlayerHead"};
     Child<> m_shapeName{this, "CharacterPropertyDlg/PlayerHeadBack/PlayerHead/NameBack/name"};
@@ -37,6 +47,8 @@ private:
     Child<gui::ProgressBar> m_mp{this, "CharacterPropertyDlg/Mp"};
     Button m_levelUp{this, "CharacterPropertyDlg/LevelUpBtn", &CCharacterPropertyDlg::HandleLevelUpBtnClick};
     std::deque<Child<>> m_attributes;
+    std::optional<PointControls> m_pointControls;
 
+    PendingPoints m_points;
     std::optional<int> m_askedForLevelAt;
 };

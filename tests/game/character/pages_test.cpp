@@ -105,6 +105,35 @@ TEST_F(CharacterPages, ShowWoundsCapsAndWhatABattleChanged)
     EXPECT_EQ(markup("family"), "\\[font='x']A\\[b]");
 }
 
+TEST_F(CharacterPages, FreePointsAreSpreadWithAPreviewAndSent)
+{
+    open();
+    server.setMute(false);
+    dynamic_cast<CEGUI::TabControl&>(window("CharacterPropertyDlg/pages")).setSelectedTabAtIndex(1);
+    const std::string points = "CharacterPropertyDlg/Points/";
+    for (const char* button : {"more2", "more2", "more0", "more4", "less4"})
+        tapOn(points + button);
+    EXPECT_EQ(textOf(points + "free"), "2");
+    EXPECT_EQ(markup("damage"), "136[colour='ff00ff00'] +8");
+    EXPECT_THAT(markup("Hp"), testing::EndsWith("560[colour='ff00ff00'] +20"));
+    savePicture("character_points");
+
+    tapOn(points + "confirm");
+    const auto requests = sent<CAddPointToAttr>();
+    ASSERT_EQ(requests.size(), 1);
+    EXPECT_EQ(std::tie(requests[0].points1, requests[0].points2, requests[0].points3, requests[0].points4,
+                       requests[0].points5),
+              std::tuple(1, 0, 2, 0, 0));
+    EXPECT_EQ(markup("damage"), "144");
+    EXPECT_THAT(markup("Hp"), testing::EndsWith("/580"));
+    EXPECT_EQ(textOf(points + "free"), "2");
+    EXPECT_TRUE(window(points + "confirm").isDisabled());
+
+    tapOn(points + "more1");
+    setAttributes({{AttrType::POINT, 0}});
+    EXPECT_TRUE(window(points + "confirm").isDisabled() && window(points + "more1").isDisabled());
+}
+
 TEST_F(CharacterPages, TheSecondShowsReservesAndScoresAndRefills)
 {
     openInformation();

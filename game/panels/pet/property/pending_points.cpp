@@ -3,40 +3,6 @@
 #include "config/rules/pets.h"
 #include "game/panels/pet/kit/pet_fields.h"
 
-#include <numeric>
-
-namespace {
-
-int pointsOfStep(PendingPetPoints::Step step, int available)
-{
-    using enum PendingPetPoints::Step;
-    return std::max(0, step == all ? available : std::min(available, step == four ? 4 : 1));
-}
-
-} // namespace
-
-int PendingPetPoints::attributeOf(Type type)
-{
-    constexpr int kAttributes[] = {AttrType::CONS, AttrType::IQ, AttrType::STR, AttrType::ENDU, AttrType::AGI};
-    return kAttributes[type];
-}
-
-int PendingPetPoints::sum() const
-{
-    return std::accumulate(m_points.begin(), m_points.end(), 0, boundedSum);
-}
-
-void PendingPetPoints::add(Type type, Step step, int free)
-{
-    if (sum() < free)
-        m_points[type] += pointsOfStep(step, free - sum());
-}
-
-void PendingPetPoints::remove(Type type, Step step)
-{
-    m_points[type] -= pointsOfStep(step, m_points[type]);
-}
-
 bool PendingPetPoints::recommend(const stMainPetData& pet)
 {
     if (!petKindOf(pet.baseid))

@@ -63,7 +63,7 @@ void CPetPropertyDlg::UpdatePointsText()
     UpdateAttrMode(pet, AttrType::MAGIC_ATTACK);
     UpdateAttrMode(pet, AttrType::MAGIC_DEF);
     if (m_pointControls)
-        m_pointControls->show(&pet, m_points);
+        m_pointControls->show(&pet.attributes, m_points);
 }
 
 int CPetPropertyDlg::GetNewData(int attribute) const

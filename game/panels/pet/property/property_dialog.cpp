@@ -22,6 +22,7 @@ constexpr Captions kFollowCaptions{2119, 2120}, kChangedFollowCaptions{2128, 212
 constexpr PetKindStrings kKindStrings{2122, 2123, 2124};
 constexpr int kLockedText = 2121, kChangedLockText = 2111, kLevelUnitText = 2125;
 constexpr int kAnyPet = -1;
+constexpr char kPoints[] = "PetPropertyDlg/Points";
 
 void setCaption(gui::Window& button, bool isDone, Captions captions)
 {
@@ -51,8 +52,12 @@ void CPetPropertyDlg::OnCreate()
     for (const auto* bar : {&m_hp, &m_mp, &m_experience})
         (*bar)->SetFrameEnable(true);
     m_aptitude.OnCreate(GetLayoutFileName());
-    if (gui::findWindow(PetPointControls::kRoot))
-        m_pointControls.emplace(*this);
+    if (gui::findWindow(kPoints))
+        m_pointControls.emplace(
+            kPoints, GetLayoutFileName(),
+            PointControls::Reactions{.change = [this](int type, bool add) { HandlePointsAddOrDec(type, add); },
+                                     .confirm = [this] { HandleConfirmBtnClick(); },
+                                     .recommend = [this] { HandleCommendAddPoints(); }});
     if (gui::findWindow(PetItemCells::kRoot))
         m_itemCells.emplace(*this);
     InitPetList();
@@ -93,7 +98,7 @@ void CPetPropertyDlg::UpdateData()
 
     m_points = {};
     if (m_pointControls)
-        m_pointControls->show(pet, m_points);
+        m_pointControls->show(pet ? &pet->attributes : nullptr, m_points);
     m_aptitude.SetCurrentPet(m_selected);
 }
 

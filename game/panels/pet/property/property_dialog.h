@@ -4,7 +4,8 @@
 #include "game/panels/pet/pet_label.h"
 #include "game/panels/pet/property/aptitude_panel.h"
 #include "game/panels/pet/property/item_cells.h"
-#include "game/panels/pet/property/point_controls.h"
+#include "game/panels/pet/property/pending_points.h"
+#include "game/panels/points/point_controls.h"
 #include "game/role/notify.h"
 #include "gui/widgets/progress_bars.h"
 #include "ui/kit/tab_page.h"
@@ -105,7 +106,7 @@ private:
     Child<gui::ProgressBar> m_experience{this, "PetPropertyDlg/exp"};
     Children<gui::Window, 15> m_stars{this, "PetPropertyDlg/StarBack/Star", 1};
     CPetAptitudeDlg m_aptitude;
-    std::optional<PetPointControls> m_pointControls;
+    std::optional<PointControls> m_pointControls;
     std::optional<PetItemCells> m_itemCells;
 
     int m_selected = 0;

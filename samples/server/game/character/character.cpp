@@ -14,6 +14,19 @@ using namespace kestal::gsp;
 constexpr int kHighestAcupoint = 60;
 constexpr int kExperiencePerLevel = 100, kMoneyPerLevel = 50;
 
+/// As role.CAttrModData tells the client.
+struct PointGain {
+    int spentOn;
+    int attribute;
+    int amount;
+};
+constexpr PointGain kPointGains[] = {
+    {AttrType::CONS, AttrType::MAX_HP, 20},    {AttrType::CONS, AttrType::UP_LIMITED_HP, 20},
+    {AttrType::CONS, AttrType::MAGIC_DEF, 1},  {AttrType::IQ, AttrType::MAX_MP, 10},
+    {AttrType::IQ, AttrType::MAGIC_ATTACK, 3}, {AttrType::STR, AttrType::ATTACK, 4},
+    {AttrType::ENDU, AttrType::DEFEND, 2},     {AttrType::ENDU, AttrType::MAGIC_DEF, 1},
+    {AttrType::AGI, AttrType::SPEED, 1}};
+
 struct Reserves {
     std::map<int, int64_t> values{{500009, 12'000}, {500010, 8'000}, {500138, 15'000}, {500139, 6'000}};
 };
@@ -53,6 +66,27 @@ void trainAcupoint(Player& player, const skill::CUpdateAcupoint& request)
     player.send(raised);
 }
 
+void spendPoints(Player& player, const CAddPointToAttr& request)
+{
+    std::map<int, int> spent = {{AttrType::CONS, request.points1},
+                                {AttrType::IQ, request.points2},
+                                {AttrType::STR, request.points3},
+                                {AttrType::ENDU, request.points4},
+                                {AttrType::AGI, request.points5}};
+    int64_t left = attributeOf(player, AttrType::POINT);
+    for (const auto& [attribute, points] : spent)
+        left -= points;
+    if (left < 0)
+        return;
+    std::map<int, int> raised = spent;
+    for (const PointGain& gain : kPointGains)
+        raised[gain.attribute] += spent[gain.spentOn] * gain.amount;
+    for (auto& [attribute, value] : raised)
+        value += attributeOf(player, attribute);
+    raised[AttrType::POINT] = static_cast<int>(left);
+    setAttributes(player, raised);
+}
+
 } // namespace
 
 void fillReserve(const Player& player, int jar)
@@ -64,6 +98,7 @@ void fillReserve(const Player& player, int jar)
 void teachCharacter(GameServer& server)
 {
     server.on<CPreLevelUp>([](Player& player, const CPreLevelUp&) { raiseLevel(player); });
+    server.on<CAddPointToAttr>(spendPoints);
     server.on<CReqRoleInfo>([](Player& player, const CReqRoleInfo&) { sendRoleInfo(player); });
     server.on<skill::CUpdateAcupoint>(trainAcupoint);
     teachAwakening(server);
