@@ -3,6 +3,8 @@ local Services = require "npc.services"
 local xiake = kestal.gsp.xiake
 
 local TAVERN, CATALOGUE, STUDY, HUNTER = 9121, 9122, 9123, 106
+local MOST_IN_BATTLE = 4
+local GOES_INTO_BATTLE = "9999" -- among a companion's values, when the player enters the world
 local function nothing() end
 local function window(name) return CEGUI.WindowManager:getSingleton():getWindow(name) end
 
@@ -17,6 +19,21 @@ function XiakeMng.ProcessSOpenXiakeJiuguan(number, secondsUntilFree)
     GetXiaKeJiuGuanManager():setCountDownEnable(true, number - 1)
 end
 
+-- The ids of those who go into battle, as a Lua list, but for that one.
+local function battleOrderWithout(id)
+    local ids, order = {}, GetXiaKeDataManager():GetBattleOrder()
+    for index = 0, order:size() - 1 do
+        if order[index] ~= id then table.insert(ids, order[index]) end
+    end
+    return ids
+end
+
+local function setBattleOrder(ids)
+    local order = std.vector_int_()
+    for place = 1, math.min(#ids, MOST_IN_BATTLE) do order:push_back(ids[place]) end
+    GetXiaKeDataManager():RefreshBattleOrder(order)
+end
+
 -- In the sample game a companion's key is its row. Values that come while it practises are the practice's result.
 local isPractising = false
 function XiakeMng.RefreshXiake(message)
@@ -29,6 +46,11 @@ function XiakeMng.RefreshXiake(message)
     end
     store:AddXiaKe(info.xiakeid)
     store:RefreshXiakeInfo(info)
+    if message.datas[GOES_INTO_BATTLE] then
+        local ids = battleOrderWithout(info.xiakeid)
+        table.insert(ids, info.xiakeid)
+        setBattleOrder(ids)
+    end
 
     local tavern = CXiaKeJiuGuanDlg:GetSingleton()
     if not tavern then return end
@@ -41,6 +63,8 @@ end
 
 -- Subscribes to the window of that name, unless this one has been subscribed to.
 local wired = {}
+require "hud.hud".onStart(function() wired = {} end) -- windows that go with the world tell nobody
+
 local function onceFor(name, event, handler)
     local target = window(name)
     if not target or wired[name] then return end
@@ -50,15 +74,25 @@ local function onceFor(name, event, handler)
 end
 
 local function sendToFront(button)
-    local store, id, order = GetXiaKeDataManager(), button:getID(), std.vector_int_()
-    local dialog, before = CDaxiaBattleOrderDlg:GetSingleton(), store:GetBattleOrder()
+    local dialog, id = CDaxiaBattleOrderDlg:GetSingleton(), button:getID()
+    local ids = battleOrderWithout(id)
+    table.insert(ids, 1, id)
     dialog:Fly(0, window("QuackMemberSort/Back/Member/Light"), window("QuackMemberSort/Back/Team1/Head"), id, 300)
     dialog:FlyCallBack(1, id)
-    order:push_back(id)
-    for index = 0, before:size() - 1 do
-        if before[index] ~= id and order:size() < 4 then order:push_back(before[index]) end
-    end
-    store:RefreshBattleOrder(order)
+    setBattleOrder(ids)
+    GetGameUIManager():AddMessageTip("Tap a hero at the top to let him rest.")
+end
+
+local function letRest(head)
+    local ids = battleOrderWithout(0)
+    table.remove(ids, head:getID())
+    setBattleOrder(ids)
+    CDaxiaBattleOrderDlg:GetSingleton():SendNewXiakeList()
+end
+
+local function wireBattleOrder()
+    onceFor("QuackMemberSort/Back/btn", "MouseButtonUp", sendToFront)
+    for place = 1, MOST_IN_BATTLE do onceFor("QuackMemberSort/Back/Team" .. place .. "/Head", "MouseButtonUp", letRest) end
 end
 
 local function practise()
@@ -72,7 +106,7 @@ Services.add(TAVERN, function()
     window("Lable/button"):setText("Tavern")
     window("Lable/button1"):hide()
     window("Lable/button2"):setText("Order")
-    onceFor("Lable/button2", "Clicked", function() onceFor("QuackMemberSort/Back/btn", "MouseButtonUp", sendToFront) end)
+    onceFor("Lable/button2", "Clicked", wireBattleOrder)
     CXiaKeJiuGuanDlg:GetSingletonDialogAndShowIt()
 end)
 

@@ -1,10 +1,13 @@
+#include "app/session/send.h"
 #include "game/activities/companions/battle_order.h"
+#include "game/activities/companions/companion_data.h"
 #include "game/activities/companions/companion_lists.h"
 #include "game/activities/companions/study_dialog.h"
 #include "game/activities/tavern/tavern_dialog.h"
 #include "protocol/attr.h"
 #include "protocol/task.h"
 #include "protocol/xiake.h"
+#include "samples/server/game/activities/activities.h"
 #include "tests/game/activities/at_herald.h"
 
 namespace {
@@ -110,6 +113,26 @@ TEST_F(Companions, OneIsSentIntoBattle)
         const auto lists = sent<xiake::CChangeXiakeBattleList>();
         EXPECT_EQ(lists.empty() ? std::vector<int>() : lists[0].myxiakebattlelist, after);
     }
+}
+
+TEST_F(Companions, WhoWasSentIntoBattleStaysReadyUntilHeIsLetRest)
+{
+    meetSomebody();
+    playFor(4200);
+    Send(xiake::CChangeXiakeBattleList({603}));
+    exchange();
+    server.disconnectAll();
+    ASSERT_TRUE(waitFor("loginquicksimple/LoginBtn1"));
+    enterWorld();
+    EXPECT_THAT(GetXiaKeDataManager()->GetBattleOrder(), ElementsAre(603));
+
+    askHerald({"companions", "tavern"});
+    press("Lable/button2");
+    playFor(400);
+    press("QuackMemberSort/Back/Team1/Head");
+    EXPECT_EQ(textOf("QuackMemberSort/Back/Team1/Name"), "");
+    exchange();
+    server.forEachPlayer([](const sample::Player& player) { EXPECT_TRUE(sample::companionsInBattle(player).empty()); });
 }
 
 TEST_F(Companions, TheCatalogueShowsThePressedOne)

@@ -7,6 +7,7 @@
 #include "game/role/data/role_data.h"
 #include "game/role/role.h"
 #include "game/scene/scene.h"
+#include "game/ui/reminders/warnings.h"
 #include "gui/widgets/cells/item_table.h"
 #include "protocol/npc.h"
 #include "samples/server/game/role/role.h"
@@ -90,7 +91,11 @@ TEST_F(Course, EachChoiceTellsAndVictoryIsRewarded)
     playFor(300);
     savePicture("fight_won");
     EXPECT_GT(mainRole().exp, experience);
+    EXPECT_GT(fightingPet()->curexp, 0);
     EXPECT_EQ(bagItemCount(sample::kPelt), 5);
+    EXPECT_EQ(mainRoleAttribute(AttrType::HP), mainRoleAttribute(AttrType::MAX_HP)) << "the reserve has closed them";
+    EXPECT_EQ(fightingPet()->GetValue(AttrType::HP), fightingPet()->GetValue(AttrType::MAX_HP));
+    EXPECT_FALSE(GetWarningManager()->IsLit(ePetXuemaiWarning)) << "there is nothing that would put it out";
     EXPECT_TRUE(shows("Hud"));
     EXPECT_FALSE(shows("BattleAutoFightDlg") || shows("BattleScreen"));
     hurryUntil([left = 30]() mutable { return --left == 0; });

@@ -166,13 +166,25 @@ protected:
         close("MainPackDlg");
     }
 
+    static std::vector<std::string> petValues()
+    {
+        std::vector<std::string> values;
+        for (const char* name : {"hp", "mp", "damage", "defence", "speed", "agile", "neifang"}) {
+            const std::string text = textOf(std::string("PetPropertyDlg/") + name);
+            values.push_back(text.substr(text.find_last_of("]/") + 1));
+        }
+        return values;
+    }
+
     void trainThePet()
     {
         use("Hud/pets/button");
-        EXPECT_EQ(textOf("PetPropertyDlg/Points/free"), "10");
+        EXPECT_EQ(textOf("PetPropertyDlg/Points/free"), "14") << "the fight has made it stronger";
         use("PetPropertyDlg/Points/recommend");
         station("pet");
+        const auto values = petValues();
         use("PetPropertyDlg/Points/confirm");
+        EXPECT_EQ(petValues(), values) << "as promised";
         close("PetPropertyDlg");
     }
 

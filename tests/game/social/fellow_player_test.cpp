@@ -13,8 +13,6 @@
 #include "tests/game/social/in_company.h"
 #include "tests/net/client.h"
 
-#include <thread>
-
 namespace {
 
 using namespace testing;
@@ -24,17 +22,6 @@ struct FellowPlayer : test::InCompany {
     static constexpr int64_t kFriend = 4711;
 
     static const CCharacter* fellow() { return GetScene()->FindCharacterByID(kFriend); }
-
-    /// His requests come by a connection of their own, so they take real time.
-    bool comesTrue(const std::function<bool()>& condition)
-    {
-        for (int tries = 0; tries < 3000; ++tries) {
-            if (playFor(20); condition())
-                return true;
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return false;
-    }
 };
 
 TEST_F(FellowPlayer, IsMetTalksAndTravelsAlong)

@@ -2,9 +2,12 @@
 
 // Short rounds of what the herald offers.
 
+#include "samples/server/game/game_server.h"
+
 namespace sample {
 
-class GameServer;
+/// Those whom the player has sent into battle, in his order, each with its values by AttrType.
+std::vector<std::pair<int, std::map<int, float>>> companionsInBattle(const Player& player);
 
 void teachExams(GameServer& server);
 void teachCompanions(GameServer& server);

@@ -14,6 +14,9 @@ constexpr int kCompanionMenu = 9120;
 constexpr int kFirstCompanion = 601, kCompanionCount = 7;
 constexpr int kTables = 3;
 constexpr int kWaitForEachTable = 60'000;
+constexpr size_t kMostInBattle = 4;
+/// Among a companion's values, for the script that keeps the battle order.
+constexpr int kGoesIntoBattle = 9999;
 
 struct Tavern {
     std::array<int, kTables> untilFree{0, 2 * kWaitForEachTable, 3 * kWaitForEachTable};
@@ -21,16 +24,22 @@ struct Tavern {
     /// How often each companion that was met has practised.
     std::map<int, int> practices;
     int practising = 0;
+    std::vector<int> battleOrder;
 };
 
-void sendCompanion(const Player& player, int id, int practices)
+std::map<int, float> valuesOf(int id, int practices)
 {
     const auto base = static_cast<float>(10 + id - kFirstCompanion + 2 * practices);
+    return {{AttrType::LEVEL, 10},        {AttrType::CONS, base},        {AttrType::ENDU, base - 2},
+            {AttrType::STR, base + 3},    {AttrType::MAX_HP, 20 * base}, {AttrType::MAX_MP, 80},
+            {AttrType::ATTACK, 4 * base}, {AttrType::DEFEND, 3 * base},  {AttrType::SPEED, 40.0f - practices}};
+}
+
+void sendCompanion(const Player& player, int id, const std::map<int, float>& values)
+{
     attr::SRefreshXiaKeData message;
     message.xiakekey = id;
-    message.datas = {{AttrType::LEVEL, 10},        {AttrType::CONS, base},        {AttrType::ENDU, base - 2},
-                     {AttrType::STR, base + 3},    {AttrType::MAX_HP, 20 * base}, {AttrType::MAX_MP, 80},
-                     {AttrType::ATTACK, 4 * base}, {AttrType::DEFEND, 3 * base},  {AttrType::SPEED, 40.0f - practices}};
+    message.datas = values;
     player.send(message);
 }
 
@@ -52,7 +61,7 @@ void meet(Player& player, const xiake::CClickXiakeJiuguan& order)
     if (!order.useyuanbao)
         wait = number * kWaitForEachTable;
     const int id = kFirstCompanion + (2 * number + tavern.meetings++) % kCompanionCount;
-    sendCompanion(player, id, tavern.practices[id]);
+    sendCompanion(player, id, valuesOf(id, tavern.practices[id]));
     sendWaits(player);
 }
 
@@ -60,17 +69,40 @@ void settle(const Player& player, bool keeps)
 {
     Tavern& tavern = player.state<Tavern>();
     if (const int id = std::exchange(tavern.practising, 0); id != 0 && keeps)
-        sendCompanion(player, id, ++tavern.practices[id]);
+        sendCompanion(player, id, valuesOf(id, ++tavern.practices[id]));
+}
+
+void orderIntoBattle(Player& player, const xiake::CChangeXiakeBattleList& order)
+{
+    Tavern& tavern = player.state<Tavern>();
+    tavern.battleOrder.clear();
+    for (const int id : order.myxiakebattlelist)
+        if (tavern.practices.contains(id) && tavern.battleOrder.size() < kMostInBattle &&
+            std::ranges::count(tavern.battleOrder, id) == 0)
+            tavern.battleOrder.push_back(id);
 }
 
 } // namespace
+
+std::vector<std::pair<int, std::map<int, float>>> companionsInBattle(const Player& player)
+{
+    std::vector<std::pair<int, std::map<int, float>>> companions;
+    for (const int id : player.state<Tavern>().battleOrder)
+        companions.emplace_back(id, valuesOf(id, player.state<Tavern>().practices.at(id)));
+    return companions;
+}
 
 void teachCompanions(GameServer& server)
 {
     addService(server, kHerald, kCompanionMenu);
     server.afterEntry.push_back([](Player& player) {
-        for (const auto& [id, practices] : player.state<Tavern>().practices)
-            sendCompanion(player, id, practices);
+        const Tavern& tavern = player.state<Tavern>();
+        for (const auto& [id, practices] : tavern.practices)
+            sendCompanion(player, id, valuesOf(id, practices));
+        for (auto [id, values] : companionsInBattle(player)) {
+            values[kGoesIntoBattle] = 1;
+            sendCompanion(player, id, values);
+        }
     });
     server.onTick.push_back([](Player& player, int milliseconds) {
         for (int& wait : player.state<Tavern>().untilFree)
@@ -78,13 +110,14 @@ void teachCompanions(GameServer& server)
     });
     server.on<xiake::COpenXiakeJiuguan>([](Player& player, const auto&) { sendWaits(player); });
     server.on<xiake::CClickXiakeJiuguan>(meet);
+    server.on<xiake::CChangeXiakeBattleList>(orderIntoBattle);
 
     server.on<xiake::CSendXiakePracticeType>([](Player& player, const xiake::CSendXiakePracticeType& request) {
         Tavern& tavern = player.state<Tavern>();
         if (!tavern.practices.contains(request.xiakeid))
             return;
         tavern.practising = request.xiakeid;
-        sendCompanion(player, request.xiakeid, tavern.practices[request.xiakeid] + 1);
+        sendCompanion(player, request.xiakeid, valuesOf(request.xiakeid, tavern.practices[request.xiakeid] + 1));
     });
     server.on<xiake::CSendConfirmXiakePractice>([](Player& player, const auto&) { settle(player, true); });
     server.on<xiake::CSendCancelXiakePractice>([](Player& player, const auto&) { settle(player, false); });

@@ -27,8 +27,10 @@ constexpr PointGain kPointGains[] = {
     {AttrType::ENDU, AttrType::DEFEND, 2},     {AttrType::ENDU, AttrType::MAGIC_DEF, 1},
     {AttrType::AGI, AttrType::SPEED, 1}};
 
+constexpr int kHeroHp = 500009, kHeroMp = 500010, kPetHp = 500138, kPetMp = 500139;
+
 struct Reserves {
-    std::map<int, int64_t> values{{500009, 12'000}, {500010, 8'000}, {500138, 15'000}, {500139, 6'000}};
+    std::map<int, int64_t> values{{kHeroHp, 12'000}, {kHeroMp, 8'000}, {kPetHp, 15'000}, {kPetMp, 6'000}};
 };
 
 void sendRoleInfo(const Player& player)
@@ -92,6 +94,25 @@ void spendPoints(Player& player, const CAddPointToAttr& request)
 void fillReserve(const Player& player, int jar)
 {
     std::next(player.state<Reserves>().values.begin(), jar - kFirstJar)->second = kFullReserve;
+    sendRoleInfo(player);
+}
+
+void drawOnReserves(const Player& player, const std::vector<Pet*>& pets)
+{
+    const auto draw = [&](int reserve, int value, int limit) {
+        int64_t& left = player.state<Reserves>().values[reserve];
+        const auto drawn = static_cast<int>(std::min<int64_t>(left, std::max(limit - value, 0)));
+        left -= drawn;
+        return drawn;
+    };
+    const auto own = [&](int attribute) { return attributeOf(player, attribute); };
+    restore(player, draw(kHeroHp, own(AttrType::HP), own(AttrType::UP_LIMITED_HP)),
+            draw(kHeroMp, own(AttrType::MP), own(AttrType::MAX_MP)));
+    for (Pet* pet : pets) {
+        pet->hp += draw(kPetHp, pet->hp, pet->maxhp);
+        pet->mp += draw(kPetMp, pet->mp, pet->maxmp);
+        sendPet(player, *pet);
+    }
     sendRoleInfo(player);
 }
 

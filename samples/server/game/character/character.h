@@ -9,6 +9,8 @@ inline constexpr int kFullReserve = 20'000;
 
 /// Of the hero's HP or MP, or of the pet's.
 void fillReserve(const Player& player, int jar);
+/// Makes good what the hero and these pets lack, as far as the reserves last.
+void drawOnReserves(const Player& player, const std::vector<kestal::gsp::Pet*>& pets);
 /// False for a role that is awake already.
 bool awaken(Player& player);
 

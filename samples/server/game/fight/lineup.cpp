@@ -1,20 +1,25 @@
 #include "samples/server/game/fight/lineup.h"
 
+#include "samples/server/game/activities/activities.h"
+#include "samples/server/game/fight/course.h"
 #include "samples/server/game/role/role.h"
 #include "samples/server/game/scene/scene.h"
+#include "samples/server/game/social/social.h"
 
 namespace sample {
 namespace {
 
 constexpr int kFirstWatcher = 31;
+/// Behind the characters; the last one is half hidden by the commands.
+constexpr int kCompanionPlaces[] = {11, 12, 14, 13};
 
 struct Beast {
     int row;
     int toughness;
     int lead; ///< in speed, over the player
-    bool isYoung = false;
+    Fighter::Breed breed = Fighter::kUsual;
 };
-constexpr Beast kPack[] = {{301, 7, 2}, {302, 8, -3, true}, {303, 4, -5}};
+constexpr Beast kPack[] = {{301, 7, 2}, {302, 8, -3, Fighter::kYoung}, {303, 4, -5}};
 
 Fighter ownFighter(const Player& player, int index)
 {
@@ -23,6 +28,7 @@ Fighter ownFighter(const Player& player, int index)
     return {.index = index,
             .kind = Fighter::kCharacter,
             .id = player.role().roleid,
+            .player = player.role().roleid,
             .name = player.role().rolename,
             .shape = player.role().shape,
             .components = player.role().components,
@@ -38,15 +44,16 @@ Fighter ownFighter(const Player& player, int index)
 
 void addOwnFighters(const Player& player, Melee& melee, int index)
 {
-    melee.fighters = {ownFighter(player, index)};
+    melee.members[player.role().roleid].index = index;
+    melee.fighters.push_back(ownFighter(player, index));
     if (const kestal::gsp::Pet* pet = findPet(player, recordOf(player).fightingPet))
-        melee.join(*pet);
+        melee.join(player, *pet);
 }
 
-Fighter traveller(int64_t id, int index)
+Fighter traveller(int64_t id, int index, int highestLevel = INT_MAX)
 {
     const auto looks = travellerOf(id).value();
-    const int base = 10 + looks.level, hp = 80 + 20 * looks.level;
+    const int level = std::min(looks.level, highestLevel), base = 10 + level, hp = 80 + 20 * level;
     return {.index = index,
             .kind = Fighter::kCharacter,
             .id = id,
@@ -59,23 +66,65 @@ Fighter traveller(int64_t id, int index)
             .speed = base};
 }
 
-} // namespace
-
-Melee lineUpForHunt(const Player& player)
+/// As long as there are places left.
+void addCompanions(const Player& player, Melee& melee, size_t& placesTaken)
 {
-    Melee melee;
-    addOwnFighters(player, melee, 1);
-    const int level = player.role().level, base = 10 + level;
-    for (int index = kSecondSide; const Beast& beast : kPack)
-        melee.fighters.push_back({.index = index++,
+    for (const auto& [id, values] : companionsInBattle(player)) {
+        if (placesTaken == std::size(kCompanionPlaces))
+            return;
+        const auto value = [&](int attribute) { return static_cast<int>(values.at(attribute)); };
+        melee.fighters.push_back({.index = kCompanionPlaces[placesTaken++],
+                                  .id = id,
+                                  .player = player.role().roleid,
+                                  .level = value(AttrType::LEVEL),
+                                  .breed = Fighter::kCompanion,
+                                  .hp = value(AttrType::MAX_HP),
+                                  .maxHp = value(AttrType::MAX_HP),
+                                  .attack = value(AttrType::ATTACK),
+                                  .defence = value(AttrType::DEFEND),
+                                  .speed = value(AttrType::SPEED)});
+    }
+}
+
+/// Another beast comes for every two who come along.
+void addPack(Melee& melee, int level)
+{
+    const auto followers =
+        std::ranges::count_if(melee.fighters, [](const Fighter& one) { return one.kind != Fighter::kPet; }) - 1;
+    const int base = 10 + level, size = static_cast<int>(std::size(kPack) + followers / 2);
+    for (int number = 0; number < size; ++number) {
+        const Beast& beast = kPack[number % std::size(kPack)];
+        melee.fighters.push_back({.index = kSecondSide + number,
                                   .id = beast.row,
                                   .level = level,
-                                  .isYoung = beast.isYoung,
+                                  .breed = beast.breed,
                                   .hp = base * beast.toughness,
                                   .maxHp = base * beast.toughness,
                                   .attack = 2 * base + level,
                                   .defence = base,
                                   .speed = base + beast.lead});
+    }
+}
+
+} // namespace
+
+Melee lineUpForHunt(const Player& player)
+{
+    Melee melee;
+    const int level = player.role().level;
+    std::vector<const Player*> players;
+    for (int index = 1; const int64_t id : companyOf(player)) {
+        const Player* member = player.server.findPlayer(id);
+        if (member && isFighting(*member))
+            continue;
+        if (member)
+            addOwnFighters(*players.emplace_back(member), melee, index++);
+        else
+            melee.fighters.push_back(traveller(id, index++, level));
+    }
+    for (size_t placesTaken = 0; const Player* member : players)
+        addCompanions(*member, melee, placesTaken);
+    addPack(melee, level);
     return melee;
 }
 
@@ -90,6 +139,7 @@ Melee lineUpForDuel(const Player& player, int64_t challenger)
 Melee lineUpToWatch(const Player& player)
 {
     Melee melee{.kind = Melee::kWatched};
+    melee.members[player.role().roleid].index = kFirstWatcher;
     melee.fighters = {traveller(kFirstTraveller, 1), traveller(kFirstTraveller + 1, kSecondSide)};
     melee.onlookers = {ownFighter(player, kFirstWatcher)};
     return melee;

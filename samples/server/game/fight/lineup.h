@@ -6,7 +6,7 @@
 
 namespace sample {
 
-/// The player and the fighting pet against the beasts of the hills, whose strength follows the player's level.
+/// The player, his team and his companions against the beasts of the hills, whose strength follows the player's level.
 Melee lineUpForHunt(const Player& player);
 /// A fellow traveller has challenged the player, who so stands on the second side.
 Melee lineUpForDuel(const Player& player, int64_t challenger);

@@ -28,12 +28,16 @@ enum OutcomeBit {
 constexpr int kBlowsPerCritical = 5;
 constexpr int kBlowsPerDodge = 3;
 constexpr int kRagePerBlow = 30;
-constexpr int kYoungBeast = 3;
 constexpr int kTooStrongTip = 141614, kTooManyPetsTip = 143417;
 
 /// A row of samples/features/battlers.
 constexpr int kWard = 501001;
 constexpr int kRoundsOfWard = 2, kWardIsGone = -1;
+/// Whoever joins with it lies on the ground.
+constexpr int kLiesDefeated = 500033;
+
+/// A row of samples/features/fight, and when it is heard.
+constexpr int kHowl = 9020, kBeforeTurn = -1;
 
 struct Art {
     enum Reach { kOneFoe, kAllFoes, kOneFriend };
@@ -110,7 +114,7 @@ struct Turn {
     {
         demo.execute.attackerid = actor.index;
         demo.execute.operatetype = command.operatetype;
-        switch (command.operatetype) {
+        switch (player ? command.operatetype : kAttack) {
         case kCast: cast(); break;
         case kUse: useItem(); break;
         case kSummon: summon(); break;
@@ -129,12 +133,14 @@ struct Turn {
         return found;
     }
 
-    /// The one that was aimed at, while it stands. Beasts take their foes in turn.
+    /// The one that was aimed at, while it stands. Beasts and companions take their foes in turn.
     Fighter& target(bool foe) const
     {
         const std::vector<Fighter*> choice = standing(foe);
         if (const auto aimedAt = std::ranges::find(choice, command.aim, &Fighter::index); aimedAt != choice.end())
             return **aimedAt;
+        if (!foe)
+            return actor;
         return *choice[actor.kind == Fighter::kMonster ? (melee.round + actor.index) % choice.size() : 0];
     }
 
@@ -172,7 +178,7 @@ struct Turn {
 
     void useItem()
     {
-        const auto* stack = findItem(player, BagTypes::BAG, command.operateid);
+        const auto* stack = findItem(*player, BagTypes::BAG, command.operateid);
         const int item = stack ? stack->id : 0;
         if (item == kNet)
             return throwNet();
@@ -180,50 +186,62 @@ struct Turn {
             return attack();
         demo.execute.operateid = item;
         demo.demoresults = {mend(target(false), remedyOf(item))};
-        takeFromStack(player, BagTypes::BAG, command.operateid, 1);
+        takeFromStack(*player, BagTypes::BAG, command.operateid, 1);
     }
 
     /// It holds no beast that still has half its health.
     void throwNet()
     {
         Fighter& beast = target(true);
-        const RoleRecord& record = recordOf(player);
-        const bool hasRoom = std::ssize(record.pets) + std::ssize(melee.caught) < record.petCapacity;
+        const RoleRecord& record = recordOf(*player);
+        std::vector<int>& caught = member().caught;
+        const bool hasRoom = std::ssize(record.pets) + std::ssize(caught) < record.petCapacity;
         if (!hasRoom || 2 * beast.hp >= beast.maxHp) {
             demo.execute.operatetype = kFail;
             demo.execute.operateid = hasRoom ? kTooStrongTip : kTooManyPetsTip;
             return;
         }
         beast.hp = 0;
-        melee.caught.push_back(static_cast<int>(beast.id));
+        caught.push_back(static_cast<int>(beast.id));
         demo.execute.operateid = kNet;
         demo.demoresults = {resultOn(beast, kCaught)};
-        takeFromStack(player, BagTypes::BAG, command.operateid, 1);
+        takeFromStack(*player, BagTypes::BAG, command.operateid, 1);
     }
 
     void summon()
     {
-        const kestal::gsp::Pet* pet = findPet(player, command.operateid);
-        if (!pet || melee.pets.contains(pet->key))
+        const kestal::gsp::Pet* pet = findPet(*player, command.operateid);
+        if (!pet || member().pets.contains(pet->key))
             return attack();
-        Fighter& newcomer = melee.join(*pet);
+        Fighter& newcomer = melee.join(*player, *pet);
         newcomer.command.emplace().operatetype = kDefend; // it looks around first
         kestal::gsp::pet::SSetFightPet chosen;
-        chosen.petkey = recordOf(player).fightingPet = pet->key;
-        player.send(chosen);
+        chosen.petkey = recordOf(*player).fightingPet = pet->key;
+        player->send(chosen);
         demo.execute.operateid = pet->key;
         demo.newfighters = {describe(newcomer)};
         demo.demoresults = {resultOn(actor, kHasJoined)};
     }
 
-    /// In the first round the beasts are too watchful.
+    /// With all who follow the player. In the first round the beasts are too watchful.
     void flee()
     {
-        melee.fled = melee.round > 1 && actor.kind == Fighter::kCharacter;
-        demo.demoresults = {resultOn(actor, melee.fled ? kRanAway : 0)};
+        const bool escapes = melee.round > 1 && actor.kind == Fighter::kCharacter;
+        demo.demoresults = {resultOn(actor, escapes ? kRanAway : 0)};
+        if (!escapes)
+            return;
+        member().hasFled = true;
+        for (Fighter& own : melee.fighters) {
+            own.hasFled |= own.player == actor.player;
+            if (own.player == actor.player && own.kind == Fighter::kMonster)
+                demo.demoresults.push_back(resultOn(own, kRanAway));
+        }
     }
 
-    const Player& player;
+    Melee::Member& member() const { return melee.members.at(actor.player); }
+
+    /// Null for whoever fights by himself.
+    const Player* player;
     Melee& melee;
     Fighter& actor;
     Operation command;
@@ -245,28 +263,38 @@ NewResultItem endOfRound(Melee& melee)
 
 Melee::Outcome Melee::outcome() const
 {
-    const auto threatens = [this](const Fighter& one) { return one.isFoeOf(fighters.front()) && one.stands(); };
-    return fled ? kFled : !fighters.front().stands() ? kLost : std::ranges::any_of(fighters, threatens) ? kOpen : kWon;
+    const auto holds = [this](bool foes) {
+        return std::ranges::any_of(fighters, [&](const Fighter& one) {
+            return one.stands() && one.kind != Fighter::kPet && one.isFoeOf(fighters.front()) == foes;
+        });
+    };
+    return !holds(false) ? kLost : holds(true) ? kOpen : kWon;
 }
 
-Fighter& Melee::join(const kestal::gsp::Pet& pet)
+Fighter& Melee::join(const Player& player, const kestal::gsp::Pet& pet)
 {
-    const int index = hero().index + kBehindOwner;
-    pets.insert(pet.key);
+    Member& owner = members.at(player.role().roleid);
+    const int index = owner.index + kBehindOwner;
     auto place = std::ranges::find(fighters, index, &Fighter::index);
     if (place == fighters.end())
         place = fighters.emplace(place);
-    return *place = {.index = index,
-                     .kind = Fighter::kPet,
-                     .id = pet.id,
-                     .name = pet.name,
-                     .hp = std::max(pet.hp, 1),
-                     .maxHp = pet.maxhp,
-                     .mp = pet.mp,
-                     .maxMp = pet.maxmp,
-                     .attack = pet.attack,
-                     .defence = pet.defend,
-                     .speed = pet.speed};
+    else
+        owner.pets[place->petKey] = *place;
+    *place = {.index = index,
+              .kind = Fighter::kPet,
+              .id = pet.id,
+              .player = player.role().roleid,
+              .petKey = pet.key,
+              .name = pet.name,
+              .hp = std::max(pet.hp, 1),
+              .maxHp = pet.maxhp,
+              .mp = pet.mp,
+              .maxMp = pet.maxmp,
+              .attack = pet.attack,
+              .defence = pet.defend,
+              .speed = pet.speed};
+    owner.pets[pet.key] = *place;
+    return *place;
 }
 
 FighterInfo describe(const Fighter& fighter)
@@ -278,12 +306,16 @@ FighterInfo describe(const Fighter& fighter)
     info.battleid = fighter.index;
     // A monster has its level in place of a limit.
     info.fighterattrs = {fighter.maxHp, fighter.kind == Fighter::kMonster ? fighter.level : fighter.maxHp, fighter.hp,
-                         fighter.shape, fighter.isYoung ? kYoungBeast : 0};
+                         fighter.shape, fighter.breed};
     info.components = fighter.components;
+    if (fighter.wardedRounds > 0)
+        info.buffs[kWard] = fighter.wardedRounds;
+    if (!fighter.stands())
+        info.buffs[kLiesDefeated] = 1;
     return info;
 }
 
-SSendRoundScript playRound(const Player& player, Melee& melee)
+SSendRoundScript playRound(GameServer& server, Melee& melee)
 {
     std::vector<Fighter*> order;
     for (Fighter& fighter : melee.fighters)
@@ -291,14 +323,23 @@ SSendRoundScript playRound(const Player& player, Melee& melee)
     std::ranges::stable_sort(order, std::greater(), &Fighter::speed);
 
     SSendRoundScript script;
+    if (melee.round == 1 && melee.kind == Melee::kHunt) {
+        AIAction& howl = script.aiactions.emplace_back();
+        howl.executetime = kBeforeTurn;
+        howl.battlerid = kSecondSide;
+        howl.aiactionid = kHowl;
+    }
     for (Fighter* actor : order) {
         const Operation command = actor->command.value_or(Operation());
         if (actor->stands() && command.operatetype != kDefend && melee.outcome() == Melee::kOpen)
-            script.results.push_back(Turn{player, melee, *actor, command}.play());
+            script.results.push_back(Turn{server.findPlayer(actor->player), melee, *actor, command}.play());
     }
     script.results.push_back(endOfRound(melee));
-    for (Fighter& fighter : melee.fighters)
+    for (Fighter& fighter : melee.fighters) {
         fighter.command.reset();
+        if (fighter.kind == Fighter::kPet)
+            melee.members.at(fighter.player).pets[fighter.petKey] = fighter;
+    }
     return script;
 }
 

@@ -70,16 +70,10 @@ void addPoints(Player& player, Pet& own, const pet::CAddPetPoint& points)
     raise(own.bfp.cons, points.cons);
     raise(own.bfp.endu, points.endu);
     raise(own.bfp.agi, points.agi);
-    own.attack += 2 * points.str;
-    own.maxmp += 6 * points.iq;
-    own.magicattack += points.iq;
-    own.maxhp += 13 * points.cons;
-    own.defend += 3 * points.endu;
-    own.speed += points.agi;
-
-    pet::SRefreshPetData answer;
-    answer.pet = own;
-    player.send(answer);
+    own.attack += static_cast<int>(2 * (static_cast<float>(points.str) * own.growrate));
+    own.defend += static_cast<int>(2 * (static_cast<float>(points.endu) * own.growrate * 4 / 3));
+    reckonValues(own);
+    sendPet(player, own);
 }
 
 void release(Player& player, Pet& own, const pet::CFreePet&)

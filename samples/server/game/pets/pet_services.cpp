@@ -17,21 +17,18 @@ constexpr int kCubKind = 2, kFinestBlood = 6;
 constexpr int kFirstWildKind = 500001;
 constexpr const wchar_t* kWildNames[] = {L"Fox", L"Wolf", L"Boar", L"Toadstool", L"Ogre"};
 
-void makeNewborn(Pet& own)
+void makeCub(Pet& own)
 {
     own.kind = kCubKind;
-    own.level = 1;
-    own.exp = 0;
-    own.nexp = 20;
-    own.hp = own.maxhp = 74;
-    own.mp = own.maxmp = 36;
     own.gengu = 60 + own.key * 7 % 40;
+    makeNewborn(own);
 }
 
 void refine(Pet& own)
 {
     for (int32_t* aptitude : {&own.attackapt, &own.defendapt, &own.phyforceapt, &own.magicapt, &own.speedapt})
         *aptitude += 15;
+    reckonValues(own);
 }
 
 /// All it takes to try the other services.
@@ -88,7 +85,7 @@ void transfer(Player& player, const pet::CDouZhuanXingYi& offer)
 Pet* giveCub(const Player& player, int kind, int grade, const std::list<int>& skills)
 {
     return givePet(player, kind, 1, [&](Pet& cub) {
-        makeNewborn(cub);
+        makeCub(cub);
         if (const size_t index = kind - kFirstWildKind; index < std::size(kWildNames))
             cub.name = kWildNames[index];
         cub.colour = cub.starid = grade;
@@ -109,17 +106,15 @@ bool useOnPet(const Player& player, int item, int petKey)
     } else if (item == kFodder) {
         own->hp = own->maxhp;
     } else if (item == kRebirthPill) {
-        makeNewborn(*own);
         refine(*own);
+        makeCub(*own);
     } else if (item == kBloodEssence && own->colour < kFinestBlood) {
         own->starid = ++own->colour;
         refine(*own);
     } else {
         return false;
     }
-    pet::SRefreshPetData changed;
-    changed.pet = *own;
-    player.send(changed);
+    sendPet(player, *own);
     return true;
 }
 

@@ -3,7 +3,6 @@
 #include "protocol/attr.h"
 #include "protocol/common.h"
 #include "protocol/msg.h"
-#include "protocol/pet.h"
 #include "protocol/skill.h"
 #include "protocol/yuanbao.h"
 #include "samples/server/game/role/bags.h"
@@ -15,7 +14,6 @@ namespace {
 using namespace kestal::gsp;
 
 constexpr int kHighestLevel = 100;
-constexpr int kCarriedColumn = 1;
 constexpr int kTooFewYuanbaoTip = 140783;
 
 /// The rows of role.CResMoneyConfig say the same.
@@ -58,37 +56,6 @@ std::map<int, int> attributesAt(int level)
             {A::STR, base},
             {A::ENDU, base},
             {A::AGI, base}};
-}
-
-Pet makePet(const RoleInfo& owner, int key, int kind, int level)
-{
-    Pet pet;
-    pet.id = kind;
-    pet.key = key;
-    pet.name = L"Fox";
-    pet.ownerid = owner.roleid;
-    pet.ownername = owner.rolename;
-    pet.level = level;
-    pet.uselevel = pet.kind = pet.colour = pet.starid = pet.scale = 1;
-    pet.hp = pet.maxhp = 60 + 14 * level;
-    pet.mp = pet.maxmp = 30 + 6 * level;
-    pet.attack = pet.magicattack = 20 + 3 * level;
-    pet.defend = pet.magicdef = pet.speed = 12 + 2 * level;
-    pet.bfp.cons = pet.bfp.iq = pet.bfp.str = pet.bfp.endu = pet.bfp.agi = static_cast<int16_t>(10 + level);
-    pet.nexp = 20LL * level * level;
-    pet.attackapt = 1150;
-    pet.defendapt = 980;
-    pet.phyforceapt = 2600;
-    pet.magicapt = 1900;
-    pet.speedapt = pet.dodgeapt = 1380;
-    pet.growrate = 1.08f;
-    pet.point = 10;
-    pet.life = 10'000;
-    pet.fulldegree = 100;
-    pet.skill_grids = 4;
-    pet.petscore = 300 + 20 * level;
-    pet.skills = {Petskill(200001, 0, 0), Petskill(200002, 0, 0)};
-    return pet;
 }
 
 void outfit(RoleRecord& record, const RoleInfo& role)
@@ -242,44 +209,6 @@ bool takeYuanbao(const Player& player, int amount)
     if (amount < 0 || recordOf(player).yuanbao < amount)
         return tell(player, kTooFewYuanbaoTip), false;
     giveYuanbao(player, -amount);
-    return true;
-}
-
-Pet* givePet(const Player& player, int kind, int level, const std::function<void(Pet&)>& adjust)
-{
-    RoleRecord& record = recordOf(player);
-    if (std::ssize(record.pets) >= record.petCapacity)
-        return nullptr;
-    pet::SAddPetToColumn added;
-    added.columnid = kCarriedColumn;
-    added.pet = makePet(player.role(), record.nextKey++, kind, level);
-    if (adjust)
-        adjust(added.pet);
-    record.pets.push_back(added.pet);
-    player.send(added);
-    return &record.pets.back();
-}
-
-Pet* findPet(const Player& player, int key)
-{
-    std::vector<Pet>& pets = recordOf(player).pets;
-    const auto found = std::ranges::find(pets, key, &Pet::key);
-    return found == pets.end() ? nullptr : &*found;
-}
-
-bool takePet(const Player& player, int key)
-{
-    RoleRecord& record = recordOf(player);
-    if (std::erase_if(record.pets, [key](const Pet& pet) { return pet.key == key; }) == 0)
-        return false;
-    if (record.fightingPet == key) {
-        record.fightingPet = 0;
-        player.send(pet::SSetFightPetRest());
-    }
-    pet::SRemovePetFromCol removed;
-    removed.columnid = kCarriedColumn;
-    removed.petkey = key;
-    player.send(removed);
     return true;
 }
 

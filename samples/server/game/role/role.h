@@ -63,6 +63,15 @@ kestal::gsp::Item* findItem(const Player& player, int bag, int key);
 GNET::Octets tipsOf(const kestal::gsp::Item& stack);
 bool takeFromStack(const Player& player, int bag, int key, int count);
 
+// Pets.
+kestal::gsp::Pet makePet(const kestal::gsp::RoleInfo& owner, int key, int kind, int level);
+/// At level 1, with the aptitudes it has.
+void makeNewborn(kestal::gsp::Pet& pet);
+/// What follows from its level, points and aptitudes. The client previews the same when points are spent.
+void reckonValues(kestal::gsp::Pet& pet);
+/// With the levels that it brings, as far as the pet goes on obeying.
+void giveExperience(const Player& player, kestal::gsp::Pet& pet, int64_t amount);
+void sendPet(const Player& player, const kestal::gsp::Pet& pet);
 /// Null when the role carries all it can. Good until the pets change.
 /// `adjust` may change the pet before the client hears of it.
 kestal::gsp::Pet* givePet(const Player& player, int kind = kFoxPet, int level = 1,

@@ -11,9 +11,10 @@ using namespace kestal::gsp;
 
 constexpr int kNowhere = 0;
 
-/// The map on which the others see the player.
-struct SeenOn {
+/// What the others see of the player.
+struct Sight {
     int map = kNowhere;
+    Occupation occupation = kAtPeace;
 };
 
 move::RoleBasicOctets looksOf(const Player& player)
@@ -34,23 +35,31 @@ move::RoleBasicOctets looksOf(const Player& player)
 void forEachOnMap(const Player& player, int map, const std::function<void(Player&)>& action)
 {
     player.server.forEachPlayer([&](Player& other) {
-        if (other.inWorld && &other.account != &player.account && other.state<SeenOn>().map == map)
+        if (other.inWorld && &other.account != &player.account && other.state<Sight>().map == map)
             action(other);
     });
+}
+
+move::SUpdateRoleSceneState occupationOf(const Player& player)
+{
+    move::SUpdateRoleSceneState mark;
+    mark.roleid = player.role().roleid;
+    mark.scenestate = player.state<Sight>().occupation;
+    return mark;
 }
 
 void vanish(Player& player)
 {
     move::SRemoveUserScreen gone;
     gone.roles = {player.role().roleid};
-    forEachOnMap(player, std::exchange(player.state<SeenOn>().map, kNowhere),
+    forEachOnMap(player, std::exchange(player.state<Sight>().map, kNowhere),
                  [&](const Player& other) { other.send(gone); });
 }
 
 void appear(Player& player, int map)
 {
     vanish(player);
-    player.state<SeenOn>().map = map;
+    player.state<Sight>().map = map;
     move::SAddUserScreen newcomer, others;
     newcomer.roles = {roleInView(looksOf(player), whereIs(player).pos)};
     forEachOnMap(player, map, [&](const Player& other) {
@@ -59,6 +68,10 @@ void appear(Player& player, int map)
     });
     if (!others.roles.empty())
         player.send(others);
+    forEachOnMap(player, map, [&](const Player& other) {
+        player.send(occupationOf(other));
+        other.send(occupationOf(player));
+    });
 }
 
 } // namespace
@@ -75,6 +88,12 @@ void showWalk(const Player& player, Pos aim)
     walk.roleid = player.role().roleid;
     walk.destpos = aim;
     forEachOnMap(player, whereIs(player).map, [&](const Player& other) { other.send(walk); });
+}
+
+void showOccupation(const Player& player, Occupation occupation)
+{
+    player.state<Sight>().occupation = occupation;
+    forEachOnMap(player, whereIs(player).map, [&](const Player& other) { other.send(occupationOf(player)); });
 }
 
 void teachPlayers(GameServer& server)

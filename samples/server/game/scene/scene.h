@@ -78,8 +78,11 @@ GNET::Octets encoded(const auto& value)
     return GNET::Octets(stream.view());
 }
 
-/// To the others on the player's map.
+// To the others on the player's map.
 void showWalk(const Player& player, Pos aim);
+enum Occupation { kAtPeace = 0, kFights = 1, kWatchesFight = 2 };
+/// A mark over the head.
+void showOccupation(const Player& player, Occupation occupation);
 
 void teachScene(GameServer& server);
 void teachNpcs(GameServer& server);

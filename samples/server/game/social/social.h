@@ -40,6 +40,8 @@ struct Team {
     bool isLedBy(int64_t id) const { return !members.empty() && members.front() == id; }
 };
 Team& teamOf(const Player& player);
+/// Whom a fight of the player finds together, in marching order; at least himself.
+std::vector<int64_t> companyOf(const Player& player);
 /// The leader takes the player along.
 void leadTo(const Player& player, int64_t leader, const Whereabouts& place);
 /// To the player's team: his level and health.

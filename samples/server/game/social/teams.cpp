@@ -326,6 +326,18 @@ Team& teamOf(const Player& player)
     return player.state<Team>();
 }
 
+std::vector<int64_t> companyOf(const Player& player)
+{
+    if (teamOf(player).members.empty() || teamOf(player).isPlayerAway)
+        return {ownId(player)};
+    std::vector<int64_t> company = teamOf(player).members;
+    std::erase_if(company, [&](int64_t id) {
+        const Player* member = player.server.findPlayer(id);
+        return member && (teamOf(*member).isPlayerAway || whereIs(*member).map != whereIs(player).map);
+    });
+    return company;
+}
+
 void leadTo(const Player& player, int64_t leader, const Whereabouts& place)
 {
     if (!teamOf(player).isPlayerAway)
