@@ -132,7 +132,9 @@ TEST_F(PetIsland, ANewBoardForgetsTheOldOne)
     press("PetBoxDlg/again");
     agree();
     EXPECT_EQ(sent<pet::CEnterPetIsland>().at(0).flag, 1);
-    press("PetBoxDlg/Back/Box5");
+    awaitNoTips();
+    const gui::Vector2f egg = centreOf("PetBoxDlg/Back/Box5");
+    tap(egg.d_x, egg.d_y); // it breaks within the time that `press` takes
     openBoard(3, 1);
     playFor(900);
     EXPECT_THAT(sent<egg::CBreakOpenPetEgg>(), IsEmpty());
