@@ -14,7 +14,10 @@ constexpr int kTickMs = 100;
 void Player::send(const aio::Protocol& message) const
 {
     GNET::OctetsStream payload;
-    link.send(message.getType(), message.marshal(payload).view());
+    message.marshal(payload);
+    if (server.onSend)
+        server.onSend(message.getType(), payload.view());
+    link.send(message.getType(), payload.view());
 }
 
 kestal::gsp::RoleInfo& Player::role() const

@@ -103,6 +103,8 @@ public:
     std::vector<std::function<Visit(Player&, int npcBaseId, kestal::gsp::npc::SVisitNpc&)>> onVisitNpc;
     /// By the id of the service that the player has chosen: see npc/services.h.
     std::map<int, Service> onService;
+    /// Hears of every message that a feature sends. Tests set it before anybody logs in.
+    std::function<void(uint32_t type, base::ByteView payload)> onSend;
 
     /// Time passes only through this, or from `startClock` on.
     void tick(int milliseconds);

@@ -36,6 +36,7 @@ RoughPlay::RoughPlay()
 {
     frameTime = 100;
     allowError("");
+    std::signal(SIGALRM, [](int) { printLastNote(), _exit(1); });
     if (__sanitizer_set_death_callback)
         __sanitizer_set_death_callback(printLastNote);
     else
@@ -45,6 +46,7 @@ RoughPlay::RoughPlay()
 
 void RoughPlay::TearDown()
 {
+    alarm(0);
     std::istringstream lines(log());
     for (std::string line; std::getline(lines, line);)
         EXPECT_THAT(line, testing::Not(testing::HasSubstr("uncaught")));
@@ -52,7 +54,9 @@ void RoughPlay::TearDown()
 
 void RoughPlay::note(std::string doing)
 {
+    constexpr unsigned kLongestSeconds = 300;
     lastNote = "It happened at: " + std::move(doing) + "\n";
+    alarm(kLongestSeconds);
 }
 
 void RoughPlay::beInWorld()

@@ -31,7 +31,7 @@ protected:
     /// After a fresh login.
     void expectHeroToWalk();
 
-    /// Printed after a crash.
+    /// Printed after a crash, or when no other note follows for minutes.
     static void note(std::string doing);
 };
 
