@@ -98,6 +98,19 @@ TEST_F(EveryBinding, OfOursSurvivesWrongArguments)
     EXPECT_GT(count("withObject"), 1000);
 }
 
+/// A script may go on when it has left the world, by each type of exit.
+class EveryBindingAfterwards : public EveryBinding, public testing::WithParamInterface<int> {};
+
+TEST_P(EveryBindingAfterwards, SurvivesWithoutAWorld)
+{
+    game().ExitGame(enumExitType(GetParam()));
+    playFor(100);
+    ASSERT_EQ(walk("ours"), "") << lastCalled;
+    EXPECT_GT(count("functions"), 2000);
+}
+
+INSTANTIATE_TEST_SUITE_P(Exits, EveryBindingAfterwards, testing::Range<int>(0, eExitToLoginMax));
+
 TEST_F(EveryBinding, OfWindowsSurvivesWrongArguments)
 {
     ASSERT_EQ(walk("windows()"), "") << lastCalled;

@@ -4,7 +4,7 @@
 
 namespace {
 
-enum class Place { world, battle, cutScene };
+enum class Place { world, battle, cutScene, leftWorld };
 /// The messages are dealt out among several tests, which run side by side.
 constexpr int kShares = 2;
 
@@ -26,6 +26,10 @@ protected:
         if (place == Place::cutScene)
             beginCutScene();
         server.setMute(true);
+        if (place == Place::leftWorld) {
+            game().ExitGame(eExitToLoginTypeSpecial); // which keeps the connection
+            step();
+        }
     }
 };
 
@@ -50,7 +54,8 @@ TEST_P(WildMessages, CrashNothing)
 }
 
 INSTANTIATE_TEST_SUITE_P(Everywhere, WildMessages,
-                         testing::Combine(testing::Values(Place::world, Place::battle, Place::cutScene),
+                         testing::Combine(testing::Values(Place::world, Place::battle, Place::cutScene,
+                                                          Place::leftWorld),
                                           testing::Range(0, kShares)));
 
 } // namespace
