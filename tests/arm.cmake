@@ -54,7 +54,9 @@ on_arm(ui WITH_GL PARTS 2 WITHOUT
 on_arm(entry WITH_GL)
 on_arm(world WITH_GL)
 on_arm(dialogs WITH_GL)
-on_arm(scripts WITH_GL PARTS 2)
+on_arm(scripts WITH_GL PARTS 2 WITHOUT
+       # The same walk once more for each exit.
+       Exits/*)
 on_arm(role WITH_GL)
 on_arm(bag WITH_GL)
 on_arm(pets WITH_GL)

@@ -80,21 +80,28 @@ protected:
         return result;
     }
 
+    void walkOurs(const std::function<void()>& afterEach)
+    {
+        std::string more = "true";
+        for (int number = 1; more == "true"; ++number) {
+            more = walk("ours(" + std::to_string(number) + ")");
+            if (number % 8 == 0) // the frames are most of the time
+                step();
+            afterEach();
+        }
+        ASSERT_EQ(more, "false") << lastCalled;
+        EXPECT_GT(count("functions"), 2000);
+    }
+
     static int count(const std::string& what) { return std::stoi(evaluate("walk." + what)); }
 };
 
 TEST_F(EveryBinding, OfOursSurvivesWrongArguments)
 {
-    std::string more = "true";
-    for (int number = 1; more == "true"; ++number) {
-        more = walk("ours(" + std::to_string(number) + ")");
-        if (number % 8 == 0) // the frames are most of the time
-            step();
+    walkOurs([this] {
         if (!app::isInGame())
             enterWorld();
-    }
-    ASSERT_EQ(more, "false") << lastCalled;
-    EXPECT_GT(count("functions"), 2000);
+    });
     EXPECT_GT(count("withObject"), 1000);
 }
 
@@ -105,8 +112,7 @@ TEST_P(EveryBindingAfterwards, SurvivesWithoutAWorld)
 {
     game().ExitGame(enumExitType(GetParam()));
     playFor(100);
-    ASSERT_EQ(walk("ours"), "") << lastCalled;
-    EXPECT_GT(count("functions"), 2000);
+    walkOurs([] {});
 }
 
 INSTANTIATE_TEST_SUITE_P(Exits, EveryBindingAfterwards, testing::Range<int>(0, eExitToLoginMax));
