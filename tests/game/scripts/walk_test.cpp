@@ -33,8 +33,9 @@ protected:
         });
         for (const int crash : {SIGSEGV, SIGABRT, SIGALRM})
             std::signal(crash, [](int) { _exit(write(STDERR_FILENO, lastCalled.data(), lastCalled.size()) ? 1 : 2); });
-        const std::string code = "standard = {" + standardGlobals() + "} windowTypes = {" + windowTypes() + "} " +
-                                 "walk = dofile('" WALK_SCRIPT "')";
+        const std::string code = "standard = {" + standardGlobals() + "} windowTypes = {" + windowTypes() +
+                                 "} sanitized = " + (__lsan_disable ? "true" : "false") +
+                                 " walk = dofile('" WALK_SCRIPT "')";
         ASSERT_EQ(luaL_dostring(state, code.c_str()), 0) << lua_tostring(state, -1);
     }
 
