@@ -83,7 +83,8 @@ end
 --- Tries wild numbers in the place of each of these arguments, which are sound.
 local function tryWildNumbers(call, arguments)
     if sanitized then return end -- sums that overflow are harmless, but would end the process there
-    local longestSeconds = 2 -- of the processor's time; a sound call takes a fiftieth of it
+    -- Of the processor's time; a sound call takes a fiftieth of it. ARM is emulated.
+    local longestSeconds = jit.arch == "arm" and 60 or 2
     for position = 1, #arguments do
         for _, number in ipairs(wildNumbers) do
             local list, start = { unpack(arguments) }, os.clock()
