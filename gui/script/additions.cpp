@@ -1,5 +1,6 @@
 #include "gui/script/additions.h"
 
+#include "gui/script/argument_rules.h"
 #include "gui/script/library_rules.h"
 #include "gui/script/list_items.h"
 #include "gui/script/methods.h"
@@ -61,6 +62,24 @@ void removeChildWindow(Window& parent, Window* child)
         parent.removeChild(child);
 }
 
+void destroyChild(Window& parent, Window& child)
+{
+    if (!parent.isChild(&child))
+        throw CEGUI::InvalidRequestException("destroyChild: it is no child of this window");
+    CEGUI::WindowManager::getSingleton().destroyWindow(&child);
+}
+
+void destroyNamedChild(Window& parent, const String& path)
+{
+    CEGUI::WindowManager::getSingleton().destroyWindow(parent.getChild(path));
+}
+
+/// (child or its name)
+int destroyChildAt(lua_State* state)
+{
+    return lua_isstring(state, 2) ? onWindow<destroyNamedChild>(state) : onWindow<destroyChild>(state);
+}
+
 Window* getChildAtIdx(Window& parent, size_t index)
 {
     if (index >= parent.getChildCount())
@@ -120,6 +139,7 @@ constexpr luaL_Reg kWindowMethods[] = {
     {"getChildAtIdx", onWindow<getChildAtIdx>},
     {"getProperty", onWindow<getProperty>},
     // In place of the library's, which must not be used.
+    {"destroyChild", destroyChildAt},
     {"setModalState", onExtras<&Extras::setModal>},
     {"getModalState", onExtras<&Extras::isModal>},
 
@@ -221,6 +241,7 @@ void installScriptAdditions(lua_State* state)
     addMethods(state, kClassName<Window>, kWindowMethods);
     addMethods(state, "CEGUI::WindowManager", kWindowManagerMethods);
     addMethods(state, "CEGUI::System", kSystemMethods);
+    installArgumentRules(state);
     lua_getglobal(state, "CEGUI");
     addFunctions(state, kFunctions);
 }

@@ -2,6 +2,7 @@
 
 #include "gui/script/methods.h"
 #include "gui/widgets/lists/list_item.h"
+#include "gui/widgets/lists/multi_column_list.h"
 #include "gui/widgets/lists/tree.h"
 
 namespace gui {
@@ -10,11 +11,8 @@ template <>
 inline constexpr const char* script::kClassName<ListboxTextItem> = "CEGUI::ListboxTextItem";
 template <>
 inline constexpr const char* script::kClassName<TreeItem> = "CEGUI::TreeItem";
-// Lists hand their items out as this.
 template <>
-inline constexpr const char* script::kClassName<CEGUI::ListboxItem> = "CEGUI::ListboxItem";
-template <>
-inline constexpr const char* script::kClassName<CEGUI::TreeItem> = "CEGUI::TreeItem";
+inline constexpr const char* script::kClassName<CEGUI::MCLGridRef> = "CEGUI::MCLGridRef";
 
 namespace {
 
@@ -28,17 +26,14 @@ int createItem(lua_State* state)
     return 1;
 }
 
-template <class Bound, class Ours, auto Function>
-int onOurs(lua_State* state)
-{
-    auto* ours = dynamic_cast<Ours*>(&script::requiredObjectAt<Bound>(state, 1));
-    return ours ? script::call(state, Function, *ours) : luaL_argerror(state, 1, "it lacks this method");
-}
-
 template <auto Function>
-constexpr lua_CFunction onRow = onOurs<CEGUI::ListboxItem, ListboxTextItem, Function>;
+constexpr lua_CFunction onRow = script::onOurs<CEGUI::ListboxItem, ListboxTextItem, Function>;
 template <auto Function>
-constexpr lua_CFunction onBranch = onOurs<CEGUI::TreeItem, TreeItem, Function>;
+constexpr lua_CFunction onBranch = script::onOurs<CEGUI::TreeItem, TreeItem, Function>;
+template <auto Function>
+constexpr lua_CFunction onTree = script::onOurs<Window, Tree, Function>;
+template <auto Function>
+constexpr lua_CFunction onTable = script::onOurs<Window, MultiColumnList, Function>;
 
 int64_t getUserID(TreeItem& item)
 {
@@ -48,6 +43,35 @@ int64_t getUserID(TreeItem& item)
 void setUserID(TreeItem& item, int64_t id)
 {
     item.userId = id;
+}
+
+template <class Holder>
+void addItem(Holder& holder, CEGUI::TreeItem& item)
+{
+    holder.addItem(&item);
+}
+
+void insertItem(Tree& tree, CEGUI::TreeItem& item, const CEGUI::TreeItem* position)
+{
+    tree.insertItem(&item, position);
+}
+
+void selectItem(MultiColumnList& table, CEGUI::ListboxItem& item, bool on)
+{
+    table.setItemSelectState(&item, on);
+}
+
+void selectCell(MultiColumnList& table, const CEGUI::MCLGridRef& cell, bool on)
+{
+    table.setItemSelectState(cell, on);
+}
+
+/// (item or cell, state)
+int setItemSelectState(lua_State* state)
+{
+    tolua_Error error;
+    const bool isCell = tolua_isusertype(state, 2, "const CEGUI::MCLGridRef", 0, &error);
+    return isCell ? onTable<selectCell>(state) : onTable<selectItem>(state);
 }
 
 constexpr luaL_Reg kItemMakers[] = {
@@ -63,7 +87,12 @@ constexpr luaL_Reg kRowMethods[] = {
     {"StopFlash", onRow<&ListboxTextItem::StopFlash>},
 };
 
+// Those that the library has too take the place of its own, which crash where ours don't.
+
 constexpr luaL_Reg kBranchMethods[] = {
+    {"addItem", onBranch<addItem<TreeItem>>},
+    {"removeItem", onBranch<&TreeItem::removeItem>},
+    {"getTreeItemFromIndex", onBranch<&TreeItem::getTreeItemFromIndex>},
     {"getUserID", onBranch<getUserID>},
     {"setUserID", onBranch<setUserID>},
     {"getTreeItemByUserID", onBranch<&TreeItem::getTreeItemByUserID>},
@@ -71,8 +100,17 @@ constexpr luaL_Reg kBranchMethods[] = {
 };
 
 constexpr luaL_Reg kTreeMethods[] = {
-    {"findFirstItemWithUserID", onOurs<Window, Tree, &Tree::findFirstItemWithUserID>},
-    {"SetRightButtonEnbale", onOurs<Window, Tree, &Tree::SetRightButtonEnbale>},
+    {"addItem", onTree<addItem<Tree>>},
+    {"insertItem", onTree<insertItem>},
+    {"findFirstItemWithUserID", onTree<&Tree::findFirstItemWithUserID>},
+    {"SetRightButtonEnbale", onTree<&Tree::SetRightButtonEnbale>},
+};
+
+constexpr luaL_Reg kTableMethods[] = {
+    {"findColumnItemWithText", onTable<&MultiColumnList::findColumnItemWithText>},
+    {"findRowItemWithText", onTable<&MultiColumnList::findRowItemWithText>},
+    {"findListItemWithText", onTable<&MultiColumnList::findListItemWithText>},
+    {"setItemSelectState", setItemSelectState},
 };
 
 } // namespace
@@ -82,6 +120,7 @@ void installListItems(lua_State* state)
     script::addMethods(state, "CEGUI::ListboxItem", kRowMethods);
     script::addMethods(state, "CEGUI::TreeItem", kBranchMethods);
     script::addMethods(state, "CEGUI::Tree", kTreeMethods);
+    script::addMethods(state, "CEGUI::MultiColumnList", kTableMethods);
     lua_getglobal(state, "CEGUI");
     script::addFunctions(state, kItemMakers);
 }

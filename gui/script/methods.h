@@ -18,6 +18,11 @@ template <>
 inline constexpr const char* kClassName<Window> = "CEGUI::Window";
 template <>
 inline constexpr const char* kClassName<CEGUI::Editbox> = "CEGUI::Editbox";
+// Lists hand their items out as these.
+template <>
+inline constexpr const char* kClassName<CEGUI::ListboxItem> = "CEGUI::ListboxItem";
+template <>
+inline constexpr const char* kClassName<CEGUI::TreeItem> = "CEGUI::TreeItem";
 template <>
 inline constexpr const char* kClassName<Vector2f> = "CEGUI::Vector2<float>";
 template <>
@@ -46,7 +51,7 @@ void checkArgument(lua_State* state, int index)
 }
 
 template <class T>
-T checkedArgumentAt(lua_State* state, int index)
+decltype(auto) checkedArgumentAt(lua_State* state, int index)
 {
     if constexpr (std::is_same_v<T, bool>)
         return lua_toboolean(state, index);
@@ -57,7 +62,7 @@ T checkedArgumentAt(lua_State* state, int index)
     else if constexpr (std::is_pointer_v<T>)
         return static_cast<T>(tolua_tousertype(state, index, nullptr));
     else
-        return *static_cast<T*>(tolua_tousertype(state, index, nullptr));
+        return (*static_cast<T*>(tolua_tousertype(state, index, nullptr)));
 }
 
 template <class T>
@@ -70,7 +75,8 @@ void push(lua_State* state, const T& value)
     else if constexpr (std::is_same_v<T, String>)
         tolua_pushguistring(state, value);
     else if constexpr (std::is_pointer_v<T>)
-        ::script::pushPointer(state, value, kClassName<std::remove_pointer_t<T>>);
+        // Whatever has a class name here belongs to a family, which knows when it dies: see library_rules.cpp.
+        ::script::pushObject(state, value, kClassName<std::remove_cv_t<std::remove_pointer_t<T>>>, {});
     else
         ::script::pushCopy(state, value, kClassName<T>);
 }
@@ -115,6 +121,14 @@ template <class Self, class Result, class... Arguments>
 int call(lua_State* state, Result (*function)(Self&, Arguments...), Self& self)
 {
     return callWithArguments<Result, Arguments...>(state, function, self);
+}
+
+/// A method that only our subclass `Ours` of the library's class `Bound` has.
+template <class Bound, class Ours, auto Function>
+int onOurs(lua_State* state)
+{
+    auto* ours = dynamic_cast<Ours*>(&requiredObjectAt<Bound>(state, 1));
+    return ours ? call(state, Function, *ours) : luaL_argerror(state, 1, "it lacks this method");
 }
 
 /// Adds to the table on top of the stack, and pops it. Raw, since class tables take assignments for properties.

@@ -145,7 +145,9 @@ double System::currentTime()
 
 bool System::loadScheme(const String& file)
 {
-    return guarded([&] { CEGUI::SchemeManager::getSingleton().createFromFile(file); });
+    const bool isSound = guarded([&] { CEGUI::SchemeManager::getSingleton().createFromFile(file); });
+    dropEndlessTypes();
+    return isSound;
 }
 
 Window* System::loadWindowLayout(const String& file, const String& namePrefix)

@@ -60,6 +60,34 @@ public:
     void destroy(CEGUI::WindowRenderer* renderer) override { delete renderer; }
 };
 
+using TypeTargets = std::map<String, String, CEGUI::StringFastLessCompare>;
+
+/// What each alias and each mapped type stands for.
+TypeTargets typeTargets()
+{
+    const auto& types = CEGUI::WindowFactoryManager::getSingleton();
+    TypeTargets targets;
+    for (auto mappings = types.getFalagardMappingIterator(); !mappings.isAtEnd(); ++mappings)
+        targets[mappings.getCurrentKey()] = mappings.getCurrentValue().d_baseType;
+    for (auto aliases = types.getAliasIterator(); !aliases.isAtEnd(); ++aliases)
+        targets[aliases.getCurrentKey()] = aliases.getCurrentValue().getActiveTarget();
+    return targets;
+}
+
+bool leadsBack(const TypeTargets& targets, const String& type, const String& target)
+{
+    const String* next = &target;
+    for (size_t steps = 0; steps <= targets.size(); ++steps) {
+        if (*next == type)
+            return true;
+        const auto entry = targets.find(*next);
+        if (entry == targets.end())
+            break;
+        next = &entry->second;
+    }
+    return false;
+}
+
 } // namespace
 
 template <class... Windows>
@@ -90,8 +118,8 @@ void WindowTypes::registerAll()
 {
     // Our own classes, each under its WidgetTypeName. A new widget goes here, and its renderer at the end.
     addWindows<GUISheet, Checkbox, PushButton, RadioButton, TabButton, Thumb, Editbox, MultiLineEditbox, ComboDropList,
-               FrameWindow, Titlebar, ItemListbox, ScrollablePane, Spinner, TabControl, Tooltip, ScrolledContainer,
-               Scrollbar, Listbox, MultiColumnList, Tree, ProgressBar>();
+               FrameWindow, Titlebar, GridLayoutContainer, ItemListbox, ScrollablePane, Spinner, TabControl, Tooltip,
+               ScrolledContainer, Scrollbar, Listbox, MultiColumnList, Tree, ProgressBar>();
     addWindows<ItemTable, ItemCell, ItemCellGeneral, SkillBox, GameBox, GroupButton, ProgressBarTwoValue>();
     addWindows<SpecialTree, GroupBtnTree, Panelbox, IrregularFigure, AnimationButton, IrregularButton, AnimateText,
                Switch, AutoScrollStaticText>();
@@ -99,8 +127,8 @@ void WindowTypes::registerAll()
     // The library's classes that need nothing but what all windows get.
     using namespace CEGUI;
     extendWindows<DragContainer, ClippedContainer, Combobox, ItemEntry, ListHeader, ListHeaderSegment, Menubar,
-                  PopupMenu, MenuItem, Slider, GroupBox, LayoutCell, HorizontalLayoutContainer, VerticalLayoutContainer,
-                  GridLayoutContainer>();
+                  PopupMenu, MenuItem, Slider, GroupBox, LayoutCell, HorizontalLayoutContainer,
+                  VerticalLayoutContainer>();
 
     // Rich text, and the windows that go with it.
     addWindows<RichEditbox, MessageTip, CompnentTip, LinkText>();
@@ -166,6 +194,24 @@ bool canCreateWindow(const String& type)
     return factories.isFactoryPresent(mapping.d_baseType) &&
            CEGUI::WindowRendererManager::getSingleton().isFactoryPresent(mapping.d_rendererType) &&
            CEGUI::WidgetLookManager::getSingleton().isWidgetLookAvailable(mapping.d_lookName);
+}
+
+bool wouldStandForItself(const String& type, const String& target)
+{
+    return leadsBack(typeTargets(), type, target);
+}
+
+void dropEndlessTypes()
+{
+    auto& types = CEGUI::WindowFactoryManager::getSingleton();
+    const TypeTargets targets = typeTargets();
+    for (const auto& [type, target] : targets) {
+        if (!leadsBack(targets, type, target))
+            continue;
+        logError("The window type '" + type + "' stands for itself.");
+        types.removeWindowTypeAlias(type, target);
+        types.removeFalagardWindowMapping(type);
+    }
 }
 
 } // namespace gui

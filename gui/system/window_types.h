@@ -28,4 +28,9 @@ private:
 /// Whether the type exists and, if a scheme maps it, so do the class, the renderer and the look that it stands for.
 bool canCreateWindow(const String& type);
 
+/// Whether a type that is made to stand for `target` would lead back to itself: the library would follow it for ever.
+bool wouldStandForItself(const String& type, const String& target);
+/// Removes such types, and logs them.
+void dropEndlessTypes();
+
 } // namespace gui

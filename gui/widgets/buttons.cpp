@@ -23,6 +23,11 @@ void setSizeTypeName(Window& button, const String& name)
 
 } // namespace
 
+TabButton::TabButton(const String& type, const String& name) : Button(type, name)
+{
+    d_targetWindow = nullptr; // which the library leaves to chance
+}
+
 PushButton::PushButton(const String& type, const String& name) : Button(type, name)
 {
     static WindowProperty sizeType("SizeType", "Normal", sizeTypeName, setSizeTypeName);

@@ -92,8 +92,12 @@ private:
 
 using Checkbox = Button<CEGUI::ToggleButton>;
 using RadioButton = Button<CEGUI::RadioButton>;
-using TabButton = Button<CEGUI::TabButton>;
 using Thumb = Button<CEGUI::Thumb>;
+
+class TabButton : public Button<CEGUI::TabButton> {
+public:
+    TabButton(const String& type, const String& name);
+};
 
 enum class PushButtonSizeType { Small, Normal, Big, Image, Auto };
 

@@ -2,6 +2,7 @@
 
 #include "gui/system/system.h"
 #include "gui/widgets/widget_property.h"
+#include "gui/window/internals.h"
 
 #include <algorithm>
 #include <climits>
@@ -16,6 +17,12 @@ CEGUI::NamedElement* GUISheet::getChildByNamePath_impl(const String& path) const
         if (getChildAtIdx(index)->getName() == path)
             return getChildAtIdx(index);
     return Captioned::getChildByNamePath_impl(path);
+}
+
+void GUISheet::addChild_impl(CEGUI::Element* child)
+{
+    if (!isDying(static_cast<Window&>(*child)))
+        Captioned::addChild_impl(child);
 }
 
 void GUISheet::onDragMove(const Vector2f& delta)
@@ -120,6 +127,12 @@ String Spinner::getTextFromValue() const
     return text;
 }
 
+void GridLayoutContainer::removeChild_impl(CEGUI::Element* element)
+{
+    if (isChild(element))
+        Extended::removeChild_impl(element);
+}
+
 Tooltip::Tooltip(const String& type, const String& name) : Extended(type, name)
 {
     d_inPositionSelf = true; // keeps the library's own placing from running
@@ -130,6 +143,22 @@ void Tooltip::positionSelf()
     const Vector2f pointer = system().pointerPosition();
     const auto before = [](float end, float size) { return end >= size ? end - size : end; };
     setPosition(pixels({before(pointer.d_x, getPixelSize().d_width), before(pointer.d_y, getPixelSize().d_height)}));
+}
+
+void Tooltip::updateSelf(float elapsed)
+{
+    if (!isWindow(d_target)) // a window lets go only of its own tip
+        d_target = nullptr;
+    Extended::updateSelf(elapsed);
+}
+
+void Tooltip::destroy()
+{
+    // The windows that it was set for would go on showing it.
+    for (auto windows = CEGUI::WindowManager::getSingleton().getIterator(); !windows.isAtEnd(); ++windows)
+        if (auto& tooltip = *windows.getCurrentValue().*&internals::Opened::d_customTip; tooltip == this)
+            tooltip = nullptr;
+    Extended::destroy();
 }
 
 void Tooltip::onShown(WindowEventArgs& e)

@@ -16,6 +16,9 @@ public:
     void onDragMove(const Vector2f& delta) override;
 
 protected:
+    /// Refuses a window that is being destroyed: the library gives the sheet a tooltip back that it has just taken
+    /// away.
+    void addChild_impl(CEGUI::Element* child) override;
     /// A tab control asks its panes for pages by their names, in which the library would take "/" for a path.
     CEGUI::NamedElement* getChildByNamePath_impl(const String& path) const override;
 
@@ -74,13 +77,24 @@ protected:
 };
 
 /// Stands above and to the left of the pointer, where the finger doesn't hide it.
+class GridLayoutContainer : public Extended<CEGUI::GridLayoutContainer> {
+public:
+    using Extended::Extended;
+
+protected:
+    /// As with other windows, removing a stranger has no effect.
+    void removeChild_impl(CEGUI::Element* element) override;
+};
+
 class Tooltip : public Extended<CEGUI::Tooltip> {
 public:
     Tooltip(const String& type, const String& name);
 
     void positionSelf();
+    void destroy() override;
 
 protected:
+    void updateSelf(float elapsed) override;
     void onShown(WindowEventArgs& e) override;
     void onTextChanged(WindowEventArgs& e) override;
 };

@@ -7,6 +7,7 @@ namespace gui::internals {
 
 /// Never made: naming a member through it is what grants the access.
 struct Opened : Window {
+    using Window::d_customTip;
     using Window::d_destructionStarted;
     using Window::d_drawList;
     using Window::d_events;
@@ -21,6 +22,7 @@ struct Opened : Window {
     using Window::onMouseDoubleClicked;
     using Window::onMouseLeaves;
     using Window::onZChange_impl;
+    using Window::validateWindowRenderer;
 };
 
 /// The children from the lowest to the topmost.

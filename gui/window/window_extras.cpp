@@ -6,10 +6,17 @@
 #include "gui/window/properties.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 namespace gui {
 
 using internals::Opened;
+
+namespace {
+
+std::unordered_set<const void*> windowAddresses;
+
+} // namespace
 
 WindowExtras& of(Window& window)
 {
@@ -24,12 +31,14 @@ const WindowExtras& of(const Window& window)
 WindowExtras::WindowExtras(Window& window)
     : WindowPlacement(window), WindowEffects(window), WindowInput(window), m_window(window)
 {
+    windowAddresses.insert(&window);
     window.setUpdateMode(CEGUI::WUM_ALWAYS); // life times and animations run on in hidden windows
     addWindowProperties(window);
 }
 
 WindowExtras::~WindowExtras()
 {
+    windowAddresses.erase(&m_window);
     // The library's handlers go on after a subscriber has destroyed their window, and may capture the input again.
     if (system().context().getInputCaptureWindow() == &m_window)
         system().context().setInputCaptureWindow(nullptr);
@@ -218,6 +227,11 @@ void WindowExtras::SetBorderInf(bool on, const Colour& colour)
     const auto border = on ? std::optional(colour) : std::nullopt;
     if (std::exchange(m_textBorder, border) != border)
         m_window.invalidate();
+}
+
+bool isWindow(const void* address)
+{
+    return windowAddresses.contains(address);
 }
 
 void WindowExtras::setNeedRender(bool on)

@@ -101,6 +101,9 @@ private:
 WindowExtras& of(Window& window);
 const WindowExtras& of(const Window& window);
 
+/// Whether a window lies at that address, also one that is to be freed at the end of the frame.
+bool isWindow(const void* address);
+
 inline WindowExtras& of(Window* window)
 {
     return of(*window);

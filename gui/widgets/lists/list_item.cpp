@@ -3,6 +3,7 @@
 #include "gui/text/markup.h"
 #include "gui/widgets/lists/brush.h"
 #include "gui/widgets/painter.h"
+#include "gui/window/window_extras.h"
 
 #include <algorithm>
 
@@ -11,6 +12,13 @@ namespace {
 
 constexpr float kPadding = 8; // above the text, and below it
 constexpr float kLeastBrushHeight = 29;
+
+template <class List>
+bool holds(const Window* owner, const CEGUI::ListboxItem& item)
+{
+    const auto* list = dynamic_cast<const List*>(owner);
+    return list && list->isListboxItemInList(&item);
+}
 
 } // namespace
 
@@ -74,6 +82,13 @@ void ListboxTextItem::drawText(CEGUI::GeometryBuffer& buffer, const Rectf& area,
         origin.d_x += getPixelSize().d_width;
     origin.d_y += kPadding + CEGUI::CoordConverter::alignToPixels((font->getLineSpacing() - font->getFontHeight()) / 2);
     drawLines(renderedText(), d_owner, buffer, origin, faded(Colour(kOpaqueWhite), alpha), clip);
+}
+
+bool isInList(const CEGUI::ListboxItem& item)
+{
+    // The library leaves an item that outlives its list with the address of that.
+    const Window* owner = item.getOwnerWindow();
+    return isWindow(owner) && (holds<CEGUI::Listbox>(owner, item) || holds<CEGUI::MultiColumnList>(owner, item));
 }
 
 } // namespace gui

@@ -52,4 +52,7 @@ private:
     float m_flashTime = 0;
 };
 
+/// Whether a list box, a combo box or a multi-column list holds it.
+bool isInList(const CEGUI::ListboxItem& item);
+
 } // namespace gui

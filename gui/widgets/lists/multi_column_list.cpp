@@ -7,6 +7,7 @@
 namespace gui {
 
 using CEGUI::CoordConverter;
+using CEGUI::MCLGridRef;
 
 MultiColumnList::MultiColumnList(const String& type, const String& name) : Extended(type, name)
 {
@@ -26,6 +27,53 @@ void MultiColumnList::onMouseClicked(MouseEventArgs& e)
 {
     if (!gestureTookRelease())
         Extended::onMouseButtonDown(e); // where the library selects
+}
+
+template <class Matches>
+CEGUI::ListboxItem* MultiColumnList::findItem(Matches&& matches) const
+{
+    for (unsigned row = 0; row < getRowCount(); ++row)
+        for (unsigned column = 0; column < getColumnCount(); ++column)
+            if (CEGUI::ListboxItem* item = d_grid[row][column]; item && matches(*item, MCLGridRef(row, column)))
+                return item;
+    return nullptr;
+}
+
+CEGUI::ListboxItem* MultiColumnList::findColumnItemWithText(const String& text, unsigned column,
+                                                            const CEGUI::ListboxItem* start) const
+{
+    const unsigned firstRow = start ? getItemRowIndex(start) + 1 : 0;
+    return findItem([&](const auto& item, const MCLGridRef& cell) {
+        return cell.column == column && cell.row >= firstRow && item.getText() == text;
+    });
+}
+
+CEGUI::ListboxItem* MultiColumnList::findRowItemWithText(const String& text, unsigned row,
+                                                         const CEGUI::ListboxItem* start) const
+{
+    const unsigned firstColumn = start ? getItemColumnIndex(start) + 1 : 0;
+    return findItem([&](const auto& item, const MCLGridRef& cell) {
+        return cell.row == row && cell.column >= firstColumn && item.getText() == text;
+    });
+}
+
+CEGUI::ListboxItem* MultiColumnList::findListItemWithText(const String& text, const CEGUI::ListboxItem* start) const
+{
+    return findItem([&, isBehind = !start](const auto& item, const MCLGridRef&) mutable {
+        return std::exchange(isBehind, isBehind || &item == start) && item.getText() == text;
+    });
+}
+
+void MultiColumnList::setItemSelectState(const MCLGridRef& cell, bool on)
+{
+    const bool isEmpty = cell.row < getRowCount() && cell.column < getColumnCount() && !d_grid[cell.row][cell.column];
+    if (!isEmpty)
+        return Extended::setItemSelectState(cell, on);
+    const auto* standIn = findItem([&](const auto&, const MCLGridRef& other) {
+        return (d_fullRowSelect && other.row == cell.row) || (d_fullColSelect && other.column == cell.column);
+    });
+    if (standIn)
+        Extended::setItemSelectState(getItemGridReference(standIn), on);
 }
 
 void MultiColumnList::setMouseOnForItemsInRow(unsigned row, bool on)

@@ -19,6 +19,15 @@ public:
 
     MultiColumnList(const String& type, const String& name);
 
+    // The library's crash on an empty cell. These start behind `start`, or at the first cell without one.
+    CEGUI::ListboxItem* findColumnItemWithText(const String& text, unsigned column,
+                                               const CEGUI::ListboxItem* start) const;
+    CEGUI::ListboxItem* findRowItemWithText(const String& text, unsigned row, const CEGUI::ListboxItem* start) const;
+    CEGUI::ListboxItem* findListItemWithText(const String& text, const CEGUI::ListboxItem* start) const;
+    using Extended::setItemSelectState;
+    /// An empty cell stands for its row or column if those are selected whole.
+    void setItemSelectState(const CEGUI::MCLGridRef& cell, bool on);
+
     void setMouseOnForItemsInRow(unsigned row, bool on);
     bool onMouseDrag(Recognizer* pan) override;
     void draw(const Painter& painter);
@@ -31,6 +40,9 @@ protected:
     void onListContentsChanged(WindowEventArgs& e) override;
 
 private:
+    /// The first item, row by row, that `matches(item, cell)`.
+    template <class Matches>
+    CEGUI::ListboxItem* findItem(Matches&& matches) const;
     /// Says whether it is another row than before.
     bool hover(std::optional<unsigned> row);
     void drawCells(const ListRow& row, const Rectf& rowArea, const Rectf& listArea);

@@ -29,6 +29,24 @@ bool hasUserId(const CEGUI::TreeItem* item, int64_t id)
     return ours && ours->userId == id;
 }
 
+/// The library leaves an item that outlives its tree with the address of that.
+Tree* treeOf(CEGUI::TreeItem& item)
+{
+    const Window* owner = item.getOwnerWindow();
+    return isWindow(owner) ? dynamic_cast<Tree*>(const_cast<Window*>(owner)) : nullptr;
+}
+
+/// For what a branch held before it came into the tree.
+void settle(TreeItem::LBItemList& items, const Tree& tree)
+{
+    for (CEGUI::TreeItem* item : items) {
+        item->setOwnerWindow(&tree);
+        settle(item->getItemList(), tree);
+    }
+    if (tree.isSortEnabled())
+        std::ranges::stable_sort(items, [](const auto* a, const auto* b) { return *a < *b; });
+}
+
 } // namespace
 
 TreeItem::TreeItem(const String& text, unsigned id, void* data, bool disabled, bool autoDelete)
@@ -45,17 +63,54 @@ TreeItem* TreeItem::getTreeItemByUserID(int64_t id) const
     return nullptr;
 }
 
+void TreeItem::setBranch(CEGUI::TreeItem* item, const TreeItem* branch)
+{
+    if (auto* ours = dynamic_cast<TreeItem*>(item))
+        ours->m_branch = branch;
+}
+
+void TreeItem::addItem(CEGUI::TreeItem* item)
+{
+    setBranch(item, this);
+    if (Tree* tree = treeOf(*this)) {
+        settle(item->getItemList(), *tree);
+        CEGUI::TreeItem::addItem(item);
+    } else {
+        d_listItems.push_back(item);
+    }
+}
+
+void TreeItem::removeItem(const CEGUI::TreeItem* item)
+{
+    const auto place = std::ranges::find(d_listItems, item);
+    if (place == d_listItems.end())
+        return;
+    setBranch(*place, nullptr);
+    if (treeOf(*this))
+        return CEGUI::TreeItem::removeItem(item);
+    d_listItems.erase(place);
+    if (item->isAutoDeleted())
+        delete item;
+}
+
+CEGUI::TreeItem* TreeItem::getTreeItemFromIndex(size_t index) const
+{
+    return index < d_listItems.size() ? d_listItems[index] : nullptr;
+}
+
 void TreeItem::deleteChildren()
 {
-    for (CEGUI::TreeItem* child : std::exchange(d_listItems, {}))
+    for (CEGUI::TreeItem* child : std::exchange(d_listItems, {})) {
+        setBranch(child, nullptr);
         if (child->isAutoDeleted())
             delete child;
+    }
 }
 
 void TreeItem::RemoveChildrenItems()
 {
     deleteChildren();
-    if (auto* tree = dynamic_cast<Tree*>(const_cast<Window*>(d_owner))) {
+    if (Tree* tree = treeOf(*this)) {
         WindowEventArgs args(tree);
         tree->onListContentsChanged(args);
     }
@@ -105,9 +160,28 @@ void TreeItem::draw(CEGUI::GeometryBuffer& buffer, const Rectf& area, float alph
     drawLines(renderedText(), d_owner, buffer, origin, white, clip);
 }
 
+bool isInList(CEGUI::TreeItem& item)
+{
+    const auto* ours = dynamic_cast<TreeItem*>(&item);
+    const Tree* tree = treeOf(item);
+    return (ours && ours->branch()) || (tree && tree->isTreeItemInList(&item));
+}
+
 Tree::Tree(const String& type, const String& name) : Extended(type, name)
 {
     EnableDrag(true);
+}
+
+void Tree::addItem(CEGUI::TreeItem* item)
+{
+    settle(item->getItemList(), *this);
+    Extended::addItem(item);
+}
+
+void Tree::insertItem(CEGUI::TreeItem* item, const CEGUI::TreeItem* position)
+{
+    settle(item->getItemList(), *this);
+    Extended::insertItem(item, position);
 }
 
 TreeItem* Tree::findFirstItemWithUserID(int64_t id) const

@@ -14,6 +14,14 @@ public:
                       bool autoDelete = true);
     ~TreeItem() override { deleteChildren(); }
 
+    // The library's work only on a branch that is in a tree.
+    void addItem(CEGUI::TreeItem* item);
+    void removeItem(const CEGUI::TreeItem* item);
+    /// Null from the number of items on.
+    CEGUI::TreeItem* getTreeItemFromIndex(size_t index) const;
+    /// The branch that it lies in; null at the top of a tree, and for an item in no list.
+    const TreeItem* branch() const { return m_branch; }
+
     /// A key of the game's.
     int64_t userId = 0;
     /// Among the direct children; null when there is none.
@@ -31,14 +39,22 @@ public:
 private:
     const CEGUI::RenderedString& renderedText() const;
     void deleteChildren();
+    static void setBranch(CEGUI::TreeItem* item, const TreeItem* branch);
 
+    const TreeItem* m_branch = nullptr;
     bool m_mouseOn = false;
 };
+
+/// Whether a tree or a branch holds it.
+bool isInList(CEGUI::TreeItem& item);
 
 /// A tree that scrolls by a finger, and marks the item under it.
 class Tree : public Extended<CEGUI::Tree> {
 public:
     Tree(const String& type, const String& name);
+
+    void addItem(CEGUI::TreeItem* item);
+    void insertItem(CEGUI::TreeItem* item, const CEGUI::TreeItem* position);
 
     /// Lets the other buttons act as the left one does.
     void SetRightButtonEnbale(bool on) { m_takesAnyButton = on; }

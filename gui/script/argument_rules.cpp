@@ -1,0 +1,347 @@
+#include "gui/script/argument_rules.h"
+
+#include "gui/script/methods.h"
+#include "gui/system/system.h"
+#include "gui/system/window_types.h"
+#include "gui/widgets/lists/list_item.h"
+#include "gui/widgets/lists/tree.h"
+#include "gui/window/internals.h"
+
+#include <ranges>
+
+namespace gui {
+namespace {
+
+// Each rule runs before the library's method and sees its arguments, of which the first is the object. It may change
+// them, or find a fault. What is of another type it leaves to the method, which may take that too.
+
+struct Fault {
+    int position = 0;           ///< 0 when it is no argument's.
+    const char* text = nullptr; ///< Null when there is none.
+};
+
+Fault refuse(lua_State*)
+{
+    return {0, "scripts cannot do this"};
+}
+
+constexpr int kNoCall = -1;
+
+/// The method returns nothing, and does nothing.
+Fault ignore(lua_State*)
+{
+    return {kNoCall, ""};
+}
+
+template <class T>
+T* argument(lua_State* state, int index)
+{
+    tolua_Error error;
+    return tolua_isusertype(state, index, script::kClassName<T>, 0, &error)
+               ? static_cast<T*>(tolua_tousertype(state, index, nullptr))
+               : nullptr;
+}
+
+/// All numbers of such a method are ids, indices and positions, of which -1 is the last. The library casts them
+/// straight, which on ARM makes every negative number 0.
+Fault takeUnsigned(lua_State* state)
+{
+    for (int index = lua_gettop(state); index > 1; --index) {
+        if (lua_type(state, index) != LUA_TNUMBER || lua_tonumber(state, index) >= 0)
+            continue;
+        lua_pushnumber(state, ::script::toNumber<uint32_t>(lua_tonumber(state, index)));
+        lua_replace(state, index);
+    }
+    return {};
+}
+
+template <int... Positions>
+Fault wantChild(lua_State* state)
+{
+    const auto* parent = argument<Window>(state, 1);
+    for (const int position : {Positions...})
+        if (const auto* child = argument<Window>(state, position); parent && child && !parent->isChild(child))
+            return {position, "it is no child of this window"};
+    return {};
+}
+
+/// A ring of windows would never be drawn to its end.
+Fault wantOutsider(lua_State* state)
+{
+    const auto* parent = argument<Window>(state, 1);
+    const auto* child = argument<Window>(state, 2);
+    if (!parent || !child)
+        return {};
+    if (internals::isWithin(*parent, child))
+        return {2, "a window cannot be put into itself"};
+    if (child == system().getGUISheet())
+        return {2, "the GUI sheet cannot be put into a window"};
+    return isDying(*child) ? Fault{2, "it is being destroyed"} : Fault{};
+}
+
+/// For a method that ignores the window itself.
+Fault wantOutsiderOrSelf(lua_State* state)
+{
+    return argument<Window>(state, 1) == argument<Window>(state, 2) ? Fault{} : wantOutsider(state);
+}
+
+/// The scroll bars, title bars and buttons that a widget is made of. It would look for them in vain.
+bool isPart(const Window* window)
+{
+    return window && window->isAutoWindow() && window->getParent() && window->getName().find("__auto_") == 0;
+}
+
+/// The child at that position, by its address, name or id.
+const Window* childArgument(lua_State* state, int index)
+{
+    const auto* parent = argument<Window>(state, 1);
+    if (!parent || lua_type(state, index) == LUA_TUSERDATA)
+        return argument<Window>(state, index);
+    if (lua_type(state, index) == LUA_TNUMBER) {
+        const auto id = ::script::toNumber<unsigned>(lua_tonumber(state, index));
+        return parent->isChild(id) ? parent->getChild(id) : nullptr;
+    }
+    const String name = tolua_toguistring(state, index, "");
+    return parent->isChild(name) ? parent->getChild(name) : nullptr;
+}
+
+template <int Position>
+Fault wantNoPart(lua_State* state)
+{
+    return isPart(childArgument(state, Position)) ? Fault{Position, "it is a part of its parent"} : Fault{};
+}
+
+template <class Item>
+Fault wantFreeItem(lua_State* state)
+{
+    auto* item = argument<Item>(state, 2);
+    return item && isInList(*item) ? Fault{2, "it is in a list already"} : Fault{};
+}
+
+/// The library leaves an item that outlives its list with the address of that.
+template <class Item>
+Fault forgetDeadList(lua_State* state)
+{
+    if (auto* item = argument<Item>(state, 1); item && !isWindow(item->getOwnerWindow()))
+        item->setOwnerWindow(nullptr);
+    return {};
+}
+
+Fault wantFreeBranch(lua_State* state)
+{
+    const auto* item = argument<CEGUI::TreeItem>(state, 2);
+    const auto* branch = dynamic_cast<const TreeItem*>(argument<CEGUI::TreeItem>(state, 1));
+    for (; branch; branch = branch->branch())
+        if (branch == item)
+            return {2, "a branch cannot be put into itself"};
+    return wantFreeItem<CEGUI::TreeItem>(state);
+}
+
+Fault wantLook(lua_State* state)
+{
+    const bool exists = CEGUI::WidgetLookManager::getSingleton().isWidgetLookAvailable(tolua_toguistring(state, 2, ""));
+    return exists ? Fault{} : Fault{2, "no such look"};
+}
+
+/// The library would keep one that doesn't fit, and crash when it draws.
+Fault wantRenderer(lua_State* state)
+{
+    auto& renderers = CEGUI::WindowRendererManager::getSingleton();
+    const String name = tolua_toguistring(state, 2, "");
+    const auto* window = argument<Window>(state, 1);
+    if (!window || !renderers.isFactoryPresent(name))
+        return {2, "no such window renderer"};
+    CEGUI::WindowRenderer* sample = renderers.createWindowRenderer(name);
+    const bool fits = (window->*&internals::Opened::validateWindowRenderer)(sample);
+    renderers.destroyWindowRenderer(sample);
+    return fits ? Fault{} : Fault{2, "this renderer is for other windows"};
+}
+
+/// The library ends the process when it writes out an enumerator that it doesn't know.
+template <int Last, int Position = 2>
+Fault wantUpTo(lua_State* state)
+{
+    const bool isKnown =
+        lua_isnone(state, Position) || ::script::toNumber<unsigned>(lua_tonumber(state, Position)) <= unsigned{Last};
+    return isKnown ? Fault{} : Fault{Position, "none of its enumeration"};
+}
+
+/// An iterator at its end points at nothing.
+Fault wantEntry(lua_State* state)
+{
+    lua_getfield(state, 1, "isAtEnd");
+    lua_pushvalue(state, 1);
+    lua_call(state, 1, 1);
+    const bool isAtEnd = lua_toboolean(state, -1);
+    lua_pop(state, 1);
+    return isAtEnd ? Fault{1, "the iterator is at its end"} : Fault{};
+}
+
+Fault wantOtherType(lua_State* state)
+{
+    const bool isEndless = wouldStandForItself(tolua_toguistring(state, 2, ""), tolua_toguistring(state, 3, ""));
+    return isEndless ? Fault{3, "the type would stand for itself"} : Fault{};
+}
+
+Fault wantGridCell(lua_State* state)
+{
+    const auto* grid = dynamic_cast<const CEGUI::GridLayoutContainer*>(argument<Window>(state, 1));
+    const auto isWithin = [&](int position, size_t size) {
+        return ::script::toNumber<uint32_t>(lua_tonumber(state, position)) < size;
+    };
+    const bool exists = !grid || (isWithin(3, grid->getGridWidth()) && isWithin(4, grid->getGridHeight()));
+    return exists ? Fault{} : Fault{3, "the grid has no such cell"};
+}
+
+struct Rule {
+    const char* className; ///< Null for every class that has one of the methods.
+    std::string_view methods;
+    Fault (*apply)(lua_State*);
+};
+
+constexpr Rule kRules[] = {
+    {nullptr,
+     "setID getChild getChildRecursive isChild isChildRecursive isAncestor removeChild getItemFromIndex "
+     "getListboxItemFromIndex getTreeItemFromIndex findFirstItemWithID findNextItemWithID ensureItemIsVisible "
+     "isItemSelected setItemSelectState selectRange getFirstSelectedItem setCaretIndex setSelection setMaxTextLength "
+     "getLineNumberFromIndex setGroupID getTabContents getTabContentsAtIndex removeTab setSelectedTab "
+     "setSelectedTabAtIndex addColumn insertColumn moveColumn moveColumnWithID removeColumn removeColumnWithID "
+     "getColumnID getColumnFromID getColumnWithID getColumnWidth setColumnWidth ensureColumnIsVisible "
+     "getColumnHeaderWidth setColumnHeaderWidth autoSizeColumnHeader getHeaderSegmentForColumn getSegmentFromColumn "
+     "getSegmentFromID getPixelOffsetToColumn getWidestColumnItemWidth setSortColumn setSortColumnByID "
+     "setSortColumnFromID setNominatedSelectionColumn setNominatedSelectionColumnID isListboxItemInColumn "
+     "findColumnItemWithText addRow insertRow removeRow getRowID setRowID getRowWithID ensureRowIsVisible "
+     "getHighestRowItemHeight setNominatedSelectionRow isListboxItemInRow findRowItemWithText",
+     takeUnsigned},
+
+    {"CEGUI::Element", "addChild", wantOutsider},
+    {"CEGUI::Window", "addChildWindow", wantOutsiderOrSelf},
+    {"CEGUI::Window", "setLookNFeel", wantLook},
+    {"CEGUI::Window", "setWindowRenderer", wantRenderer},
+    {nullptr, "addChild removeChild addChildWindow removeChildWindow destroyChild destroyWindow", wantNoPart<2>},
+    {nullptr, "setName setAutoWindow", wantNoPart<1>},
+    {"CEGUI::TabControl", "addTab", wantOutsider},
+    {"CEGUI::SequentialLayoutContainer", "addChildToPosition", wantOutsider},
+    {"CEGUI::SequentialLayoutContainer", "getPositionOfChild moveChild moveChildToPosition", wantChild<2>},
+    {"CEGUI::SequentialLayoutContainer", "swapChildren", wantChild<2, 3>},
+    {"CEGUI::GridLayoutContainer", "addChildToPosition", wantOutsider},
+    {"CEGUI::GridLayoutContainer", "moveChildToPosition", wantChild<2>},
+    {"CEGUI::GridLayoutContainer", "addChildToPosition moveChildToPosition", wantGridCell},
+    {"CEGUI::GridLayoutContainer", "swapChildren", wantChild<2, 3>},
+
+    {"CEGUI::Listbox", "addItem insertItem", wantFreeItem<CEGUI::ListboxItem>},
+    {"CEGUI::Combobox", "addItem insertItem", wantFreeItem<CEGUI::ListboxItem>},
+    {"CEGUI::MultiColumnList", "addRow insertRow setItem", wantFreeItem<CEGUI::ListboxItem>},
+    {"CEGUI::Tree", "addItem insertItem", wantFreeItem<CEGUI::TreeItem>},
+    {"CEGUI::TreeItem", "addItem", wantFreeBranch},
+    {"CEGUI::ListboxItem", "getOwnerWindow getPixelSize", forgetDeadList<CEGUI::ListboxItem>},
+    {"CEGUI::ListboxTextItem", "getFont", forgetDeadList<CEGUI::ListboxItem>},
+    {"CEGUI::TreeItem", "getOwnerWindow getFont", forgetDeadList<CEGUI::TreeItem>},
+
+    {"CEGUI::WindowFactoryManager", "addWindowTypeAlias addFalagardWindowMapping", wantOtherType},
+    {nullptr, "key value", wantEntry},
+
+    {"CEGUI::Element", "setHorizontalAlignment", wantUpTo<CEGUI::HA_RIGHT>},
+    {"CEGUI::Element", "setVerticalAlignment", wantUpTo<CEGUI::VA_BOTTOM>},
+    {"CEGUI::Element", "setAspectMode", wantUpTo<CEGUI::AM_EXPAND>},
+    {"CEGUI::Window", "setUpdateMode", wantUpTo<CEGUI::WUM_VISIBLE>},
+    {"CEGUI::Spinner", "setTextInputMode", wantUpTo<CEGUI::Spinner::Octal>},
+    {"CEGUI::MultiColumnList", "setSelectionMode", wantUpTo<CEGUI::MultiColumnList::NominatedRowMultiple>},
+    {nullptr, "setSortDirection", wantUpTo<CEGUI::ListHeaderSegment::Descending>},
+    {"CEGUI::ItemListBase", "setSortMode", wantUpTo<CEGUI::ItemListBase::UserSort>},
+    {"CEGUI::GridLayoutContainer", "setAutoPositioning", wantUpTo<CEGUI::GridLayoutContainer::AP_TopToBottom>},
+    {nullptr, "setAutoScaled", wantUpTo<CEGUI::ASM_Both>},
+    {"CEGUI::Animation", "setReplayMode", wantUpTo<CEGUI::Animation::RM_Bounce>},
+    {"CEGUI::Affector", "setApplicationMethod", wantUpTo<CEGUI::Affector::AM_RelativeMultiply>},
+    {"CEGUI::Affector", "createKeyFrame", wantUpTo<CEGUI::KeyFrame::P_Discrete, 4>},
+    {"CEGUI::KeyFrame", "setProgression", wantUpTo<CEGUI::KeyFrame::P_Discrete>},
+    {"CEGUI::GUIContext",
+     "injectMouseButtonDown injectMouseButtonUp injectMouseButtonClick injectMouseButtonDoubleClick "
+     "injectMouseButtonTripleClick",
+     wantUpTo<CEGUI::MouseButtonCount - 1>},
+
+    // The lists and the frame see to it, and living windows show the rest.
+    {"CEGUI::ListboxItem", "setOwnerWindow", ignore},
+    {"CEGUI::TreeItem", "setOwnerWindow", ignore},
+    {"CEGUI::WindowManager", "cleanDeadPool lock unlock", ignore},
+    {"CEGUI::FontManager", "destroy destroyAll", ignore},
+    {"CEGUI::ImageManager", "destroy destroyAll destroyImageCollection", ignore},
+    {"CEGUI::SchemeManager", "destroy destroyAll", ignore},
+    {"CEGUI::Scheme", "unloadResources", ignore},
+
+    // They hand out or take away what windows stand on, or trust their arguments for no use of a script's.
+    {"CEGUI::Element", "getChildElementAtIdx", refuse},
+    {"CEGUI::Window", "setFalagardType setRenderingSurface getRenderingSurface getTargetRenderingSurface", refuse},
+    {"CEGUI::SequentialLayoutContainer", "getChildAtPosition removeChildFromPosition", refuse},
+    {"CEGUI::GridLayoutContainer", "getChildAtPosition removeChildFromPosition setGridDimensions", refuse},
+    {"CEGUI::System", "createGUIContext destroyGUIContext addStandardWindowFactories", refuse},
+    {"CEGUI::WindowManager", "destroyAllWindows", refuse},
+    {"CEGUI::WindowFactoryManager",
+     "removeWindowTypeAlias removeAllWindowTypeAliases removeFalagardWindowMapping removeAllFalagardWindowMappings",
+     refuse},
+    {"CEGUI::ImageManager", "removeImageType", refuse},
+    {"CEGUI::WidgetLookManager",
+     "new new_local .call getWidgetLook addWidgetLook eraseWidgetLook eraseAllWidgetLooks "
+     "parseLookNFeelSpecificationFromFile parseLookNFeelSpecificationFromString",
+     refuse},
+    {"CEGUI::Renderer",
+     "createGeometryBuffer destroyGeometryBuffer destroyAllGeometryBuffers createTexture getTexture destroyTexture "
+     "destroyAllTextures createTextureTarget destroyTextureTarget destroyAllTextureTargets getDefaultRenderTarget "
+     "setDisplaySize",
+     refuse},
+};
+
+/// Upvalues: the method, and each of its rules.
+int callByRules(lua_State* state)
+{
+    for (int index = 2; lua_islightuserdata(state, lua_upvalueindex(index)); ++index) {
+        const Fault fault = static_cast<const Rule*>(lua_touserdata(state, lua_upvalueindex(index)))->apply(state);
+        if (fault.position == kNoCall)
+            return 0;
+        if (fault.text)
+            return fault.position ? luaL_argerror(state, fault.position, fault.text) : luaL_error(state, fault.text);
+    }
+    lua_pushvalue(state, lua_upvalueindex(1));
+    lua_insert(state, 1);
+    lua_call(state, lua_gettop(state) - 1, LUA_MULTRET);
+    return lua_gettop(state);
+}
+
+/// For the class on top of the stack.
+void install(lua_State* state, const Rule& rule)
+{
+    const int metatable = lua_gettop(state), name = metatable + 1, method = metatable + 2;
+    for (const auto methodName : std::views::split(rule.methods, ' ')) {
+        lua_pushlstring(state, methodName.data(), methodName.size());
+        lua_pushvalue(state, name);
+        lua_rawget(state, metatable);
+        if (lua_iscfunction(state, method)) {
+            lua_pushvalue(state, name);
+            if (lua_tocfunction(state, method) != callByRules)
+                lua_pushvalue(state, method);
+            else
+                for (int upvalue = 1; lua_getupvalue(state, method, upvalue);)
+                    ++upvalue;
+            lua_pushlightuserdata(state, const_cast<Rule*>(&rule));
+            lua_pushcclosure(state, callByRules, lua_gettop(state) - method - 1);
+            lua_rawset(state, metatable);
+        }
+        lua_settop(state, metatable);
+    }
+}
+
+} // namespace
+
+void installArgumentRules(lua_State* state)
+{
+    // The run-time keeps every class in the registry, under its name.
+    for (lua_pushnil(state); lua_next(state, LUA_REGISTRYINDEX); lua_pop(state, 1)) {
+        const char* name = lua_type(state, -2) == LUA_TSTRING && lua_istable(state, -1) ? lua_tostring(state, -2) : "";
+        for (const Rule& rule : kRules)
+            if (rule.className ? name == std::string_view(rule.className)
+                               : std::string_view(name).starts_with("CEGUI::"))
+                install(state, rule);
+    }
+}
+
+} // namespace gui
