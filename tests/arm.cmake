@@ -56,7 +56,9 @@ on_arm(world WITH_GL)
 on_arm(dialogs WITH_GL)
 on_arm(scripts WITH_GL PARTS 2 WITHOUT
        # The same walk once more for each exit.
-       Exits/*)
+       Exits/*
+       # They would take half an hour.
+       *EveryWidget*)
 on_arm(role WITH_GL)
 on_arm(bag WITH_GL)
 on_arm(pets WITH_GL)

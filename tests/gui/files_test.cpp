@@ -1,6 +1,7 @@
 #include "gui/resources/logger.h"
 #include "gui/resources/provider.h"
 #include "gui/resources/xml_document.h"
+#include "gui/system/window_types.h"
 #include "tests/gui/gui_fixture.h"
 #include "tests/support/damage.h"
 
@@ -117,6 +118,21 @@ TEST_F(Files, WhatIsUnknownInALayoutOrMissingFromASchemeSpoilsOnlyItself)
     EXPECT_TRUE(ui().loadScheme("holes.scheme"));
     EXPECT_TRUE(CEGUI::WindowFactoryManager::getSingleton().isFactoryPresent("Pane"));
     EXPECT_THAT(takeLog(), testing::AllOf(HasSubstr("gone.imageset"), HasSubstr("gone.font")));
+}
+
+TEST_F(Files, AWindowTypeThatStandsForItselfIsLoggedAndDropped)
+{
+    game.storage.write("/ui/schemes/rings.scheme", R"(<GUIScheme Name="Rings">
+        <WindowAlias Alias="Egg" Target="Hen"/><WindowAlias Alias="Hen" Target="Egg"/>
+        <FalagardMapping WindowType="Snake" TargetType="Snake" Renderer="Falagard/Default" LookNFeel="Plain/Box"/>
+        <WindowAlias Alias="Pane" Target="DefaultWindow"/></GUIScheme>)");
+    ui().loadScheme("rings.scheme");
+    const std::string log = takeLog();
+    for (const char* type : {"Egg", "Hen", "Snake"}) {
+        EXPECT_THAT(log, HasSubstr(std::string(type) + "' stands for itself"));
+        EXPECT_FALSE(canCreateWindow(type));
+    }
+    EXPECT_TRUE(canCreateWindow("Pane"));
 }
 
 TEST_F(Files, DamagedLayoutsNeverEndAFrame)

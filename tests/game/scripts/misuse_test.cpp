@@ -136,6 +136,56 @@ TEST_F(Scripts, WrongArgumentsAreErrors)
     expectResults({{"newWindow():setFont(nil) return CEGUI.toEditbox(nil)", "nil"}});
 }
 
+TEST_F(Scripts, ObjectsInTheWrongPlaceAreErrors)
+{
+    allowError("");
+    run("types, list = CEGUI.WindowFactoryManager:getSingleton(), CEGUI.toListbox(windows:createWindow("
+        "'TaharezLook/Listbox'))");
+    expectErrors({
+        {"local a, b = newWindow(), newWindow() a:addChild(b) b:addChildWindow(a)", "cannot be put into itself"},
+        {"local tabs = CEGUI.toTabControl(windows:createWindow('TaharezLook/TabControl')) tabs:addTab(tabs)",
+         "cannot be put into itself"},
+        {"newWindow():destroyChild(newWindow())", "no child of this window"},
+        {"windows:destroyWindow(list:getVertScrollbar())", "a part of its parent"},
+        {"local item = CEGUI.createListboxTextItem('x') list:addItem(item) list:addItem(item)", "in a list already"},
+        {"local branch = CEGUI.createTreeItem('x') branch:addItem(branch)", "cannot be put into itself"},
+        {"list:setWindowRenderer('x')", "no such window renderer"},
+        {"list:setWindowRenderer('Falagard/Combobox')", "no such window renderer"},
+        {"list:setWindowRenderer('Falagard/Tree')", "for other windows"},
+        {"types:addWindowTypeAlias('A', 'B') types:addWindowTypeAlias('B', 'A')", "stand for itself"},
+        {"CEGUI.System:getSingleton():getDefaultGUIContext():injectMouseButtonDown(99)", "enumeration"},
+    });
+    expectResults({{"return windows:createWindow('TaharezLook/TabButton'):getName() ~= '' and "
+                    "CEGUI.toTabButton(windows:createWindow('TaharezLook/TabButton')):getTargetWindow()",
+                    "nil"}});
+}
+
+TEST_F(Scripts, ListsTakeWhatIsSoundInAnyOrder)
+{
+    run(R"(tree, branch = CEGUI.toTree(windows:createWindow("TaharezLook/Tree")), CEGUI.createTreeItem("Branch")
+           tree:setSortingEnabled(true)
+           for _, name in ipairs {"b", "a"} do branch:addItem(CEGUI.createTreeItem(name)) end
+           grid = CEGUI.toMultiColumnList(windows:createWindow("TaharezLook/MultiColumnList"))
+           for id = 0, 2 do grid:addColumn("", id, CEGUI.UDim(0, 50)) end
+           item, other = CEGUI.createListboxTextItem("x"), CEGUI.createListboxTextItem("x")
+           grid:addRow() grid:addRow(item, 1) grid:setItem(other, 2, 1))");
+    expectResults({
+        {"return branch:getItemCount(), branch:getTreeItemFromIndex(2)", "2, nil"},
+        {"tree:addItem(branch) return branch:getTreeItemFromIndex(0):getText()", "a"},
+        {"return branch:getTreeItemFromIndex(0):getOwnerWindow() == tree", "true"},
+        {"return grid:findColumnItemWithText('x', 1, nil) == item, grid:findColumnItemWithText('x', 1, item)",
+         "true, nil"},
+        {"return grid:findRowItemWithText('x', 1, item) == other, grid:findRowItemWithText('x', 0, nil)", "true, nil"},
+        {"return grid:findListItemWithText('x', item) == other, grid:findListItemWithText('x', other)", "true, nil"},
+        // A row is selected as a whole, also by its empty cell.
+        {"grid:setItemSelectState(CEGUI.MCLGridRef(1, 0), true) return item:isSelected()", "true"},
+        {"item:setAutoDeleted(false) grid:resetList() tree:removeItem(branch) "
+         "local list = CEGUI.toListbox(windows:createWindow('TaharezLook/Listbox')) list:addItem(item) "
+         "return list:getItemCount()",
+         "1"},
+    });
+}
+
 TEST_F(Scripts, WhatDoesNothingTakesAnything)
 {
     expectResults({{"local hero = GetMainCharacter() hero:OpenWeatherEffect(1, 'rain') hero:SetLButtonDown() "

@@ -32,9 +32,10 @@ local function learnType(windowType)
     windows:destroyWindow(window)
 end
 
-for _, windowType in ipairs(windowTypes) do learnType(windowType) end
+for _, windowType in ipairs(windowTypes) do
+    if not windowType:find("^CEGUI/") then learnType(windowType) end -- those have no look
+end
 typeOf["CEGUI::Window"] = "DefaultWindow"
-print("CLASS learn", os.clock())
 
 local gone = windows:createWindow("DefaultWindow")
 windows:destroyWindow(gone)
@@ -257,38 +258,33 @@ local function walkObject(class, label, pick)
     for _, method in ipairs(methods) do
         if method[1]:find("^get") or method[1]:find("^is") then getters[#getters + 1] = method[2] end
     end
-    for _, method in ipairs(methods) do tryPlaces(label .. ":" .. method[1], method[2], class, pick, getters) end
-end
-
-local function ofTheLibrary()
-    local system = CEGUI.System:getSingleton()
-    local context = system:getDefaultGUIContext()
-    local objects = { system, context, context:getMouseCursor(), system:getRenderer() }
-    objects[#objects + 1] = sheet:getGeometryBuffer()
-    for _, manager in ipairs { "Window", "WindowFactory", "Font", "Image", "Animation", "Scheme", "WidgetLook" } do
-        objects[#objects + 1] = CEGUI[manager .. "Manager"]:getSingleton()
-    end
-    return objects
-end
-
-function places.walkLibrary()
-    for _, object in ipairs(ofTheLibrary()) do
-        local t, c, a = os.clock(), places.calls, places.answered
-        walkObject("CEGUI::Window", registry[getmetatable(object)], function() return object end)
-        print("CLASS", registry[getmetatable(object)], os.clock() - t, places.calls - c, places.answered - a)
+    for _, method in ipairs(methods) do
+        if method[1] ~= "saveLayoutToFile" then
+            tryPlaces(label .. ":" .. method[1], method[2], class, pick, getters)
+        end
     end
 end
 
---- Every `step`th class from the `first` one on.
-function places.walk(first, step)
+--- Every `step`th widget class from the `first` one on, and the items of its lists.
+function places.widgets(first, step)
     for index = first, #classes, step do
         local class = classes[index]
-        local t, c, a = os.clock(), places.calls, places.answered
         walkObject(class, class, function(scene) return scene.widget end)
         for item = 1, 2 do
             walkObject(class, class .. " item " .. item, function(scene) return scene.items[item] end)
         end
-        print("CLASS", class, typeOf[class], os.clock() - t, places.calls - c, places.answered - a)
+    end
+end
+
+--- What the widgets stand on.
+function places.library()
+    local system = CEGUI.System:getSingleton()
+    local context = system:getDefaultGUIContext()
+    for _, object in ipairs {
+        system, context, context:getMouseCursor(), system:getRenderer(), sheet:getGeometryBuffer(), windows,
+        CEGUI.WindowFactoryManager:getSingleton(), CEGUI.AnimationManager:getSingleton(),
+    } do
+        walkObject("CEGUI::Window", registry[getmetatable(object)], function() return object end)
     end
 end
 

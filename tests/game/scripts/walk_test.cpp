@@ -9,35 +9,24 @@
 
 extern "C" [[gnu::weak]] void __lsan_disable();
 extern "C" [[gnu::weak]] void __lsan_enable();
+extern "C" [[gnu::weak]] void __sanitizer_set_death_callback(void (*callback)());
 
 namespace {
 
 using test::evaluate;
 
 std::string lastCalled;
-/// For one function, with all that is tried on it.
-constexpr unsigned kLongestSeconds = 120;
 
-/// Runs walk.lua over all that is bound in the world, whichever .pkg file it came from.
-class EveryBinding : public test::InWorld {
+void reportLastCall()
+{
+    static_cast<void>(!write(STDERR_FILENO, lastCalled.data(), lastCalled.size()));
+}
+
+/// A script that calls bound functions. One that ends the process or doesn't return is reported by name.
+class Walk : public test::InWorld {
 protected:
-    void SetUp() override
-    {
-        allowError("");
-        enterWorld();
-        lua_State* state = GetScriptEngine()->getLuaState();
-        lua_register(state, "calling", [](lua_State* state) {
-            lastCalled = std::string("The last call was of ") + luaL_checkstring(state, 1) + "\n";
-            alarm(kLongestSeconds);
-            return 0;
-        });
-        for (const int crash : {SIGSEGV, SIGABRT, SIGALRM})
-            std::signal(crash, [](int) { _exit(write(STDERR_FILENO, lastCalled.data(), lastCalled.size()) ? 1 : 2); });
-        const std::string code = "standard = {" + standardGlobals() + "} windowTypes = {" + windowTypes() +
-                                 "} sanitized = " + (__lsan_disable ? "true" : "false") +
-                                 " walk = dofile('" WALK_SCRIPT "')";
-        ASSERT_EQ(luaL_dostring(state, code.c_str()), 0) << lua_tostring(state, -1);
-    }
+    // So small a display costs no time.
+    Walk() : InWorld(96, 64) { allowError(""); }
 
     void TearDown() override
     {
@@ -45,15 +34,36 @@ protected:
         InWorld::TearDown();
     }
 
-    static std::string standardGlobals()
+    static void load(const char* script, const std::string& globals)
     {
-        std::string names;
-        lua_State* plain = luaL_newstate();
-        luaL_openlibs(plain);
-        for (lua_pushnil(plain); lua_next(plain, LUA_GLOBALSINDEX); lua_pop(plain, 1))
-            names += std::string(lua_tostring(plain, -2)) + " = true, ";
-        lua_close(plain);
-        return names;
+        lua_State* state = GetScriptEngine()->getLuaState();
+        lua_register(state, "calling", [](lua_State* state) {
+            constexpr unsigned kLongestSeconds = 120; // for one function, with all that is tried on it
+            lastCalled = std::string("The last call was of ") + luaL_checkstring(state, 1) + "\n";
+            alarm(kLongestSeconds);
+            return 0;
+        });
+        reportCrashes();
+        const std::string code =
+            globals + " windowTypes = {" + windowTypes() + "} walk = dofile('" WALK_FOLDER "/" + script + "')";
+        ASSERT_EQ(luaL_dostring(state, code.c_str()), 0) << lua_tostring(state, -1);
+    }
+
+    static void reportCrashes()
+    {
+        static char stack[1 << 16]; // the usual one may be full
+        const stack_t other{.ss_sp = stack, .ss_size = sizeof stack};
+        sigaltstack(&other, nullptr);
+        struct sigaction report {};
+        report.sa_flags = SA_ONSTACK;
+        report.sa_handler = [](int) {
+            reportLastCall();
+            _exit(1);
+        };
+        for (const int end : {SIGSEGV, SIGBUS, SIGFPE, SIGABRT, SIGALRM})
+            sigaction(end, &report, nullptr);
+        if (__sanitizer_set_death_callback)
+            __sanitizer_set_death_callback(reportLastCall);
     }
 
     /// Those with a look first.
@@ -71,14 +81,37 @@ protected:
     }
 
     /// What `new` gives a script is the script's to delete, and the walk deletes nothing: that is no leak of ours.
-    static std::string walk(const std::string& part)
+    static std::string walk(const std::string& call)
     {
         if (__lsan_disable)
             __lsan_disable();
-        std::string result = evaluate("walk." + part);
+        std::string result = evaluate("walk." + call);
         if (__lsan_enable)
             __lsan_enable();
         return result;
+    }
+
+    static int count(const std::string& what) { return std::stoi(evaluate("walk." + what)); }
+};
+
+/// All that is bound in the world, whichever .pkg file it came from.
+class EveryBinding : public Walk {
+protected:
+    void SetUp() override
+    {
+        enterWorld();
+        load("walk.lua", "standard = {" + standardGlobals() + "} sanitized = " + (__lsan_disable ? "true" : "false"));
+    }
+
+    static std::string standardGlobals()
+    {
+        std::string names;
+        lua_State* plain = luaL_newstate();
+        luaL_openlibs(plain);
+        for (lua_pushnil(plain); lua_next(plain, LUA_GLOBALSINDEX); lua_pop(plain, 1))
+            names += std::string(lua_tostring(plain, -2)) + " = true, ";
+        lua_close(plain);
+        return names;
     }
 
     void walkOurs(const std::function<void()>& afterEach)
@@ -93,8 +126,6 @@ protected:
         ASSERT_EQ(more, "false") << lastCalled;
         EXPECT_GT(count("functions"), 2000);
     }
-
-    static int count(const std::string& what) { return std::stoi(evaluate("walk." + what)); }
 };
 
 TEST_F(EveryBinding, OfOursSurvivesWrongArguments)
@@ -122,6 +153,93 @@ TEST_F(EveryBinding, OfWindowsSurvivesWrongArguments)
 {
     ASSERT_EQ(walk("windows()"), "") << lastCalled;
     EXPECT_GT(count("withObject"), 600);
+}
+
+/// All widgets, with objects in the wrong place.
+class EveryWidget : public Walk {
+protected:
+    void SetUp() override
+    {
+        playOnEmptyScreen();
+        lua_register(GetScriptEngine()->getLuaState(), "drawAndTap", drawAndTap);
+        addMenus();
+        load("places.lua", "");
+    }
+
+    static int drawAndTap(lua_State*)
+    {
+        gui::System& gui = gui::system();
+        gui.injectTimePulse(0.3f);
+        gui.renderGUI();
+        for (const gui::Vector2f& point : {gui::Vector2f(60, 12), gui::Vector2f(300, 300)}) {
+            gui.injectMousePosition(point.d_x, point.d_y);
+            gui.injectMouseButtonDown(CEGUI::LeftButton);
+            gui.injectMouseButtonUp(CEGUI::LeftButton);
+        }
+        return 0;
+    }
+
+    /// The sample game has no looks for menus and lists of windows. These have all that they need, and show nothing.
+    static void addMenus()
+    {
+        struct Look {
+            std::string type;
+            std::vector<std::string> areas, states, children;
+        };
+        const Look looks[] = {
+            {"Menubar", {"ItemRenderArea"}, {"Enabled", "Disabled"}, {}},
+            {"PopupMenu", {"ItemRenderArea"}, {"Enabled", "Disabled"}, {}},
+            {"MenuItem",
+             {"ContentSize", "HasPopupContentSize"},
+             {"EnabledNormal", "EnabledHover", "EnabledPushed", "EnabledPopupOpen", "DisabledNormal", "DisabledHover",
+              "DisabledPushed", "DisabledPopupOpen", "PopupClosedIcon", "PopupOpenIcon"},
+             {}},
+            {"ItemEntry", {"ContentSize"}, {"Enabled", "Disabled", "SelectedEnabled", "SelectedDisabled"}, {}},
+            {"ItemListbox",
+             {"ItemRenderArea", "ItemRenderAreaHScroll", "ItemRenderAreaVScroll", "ItemRenderAreaHVScroll"},
+             {"Enabled", "Disabled"},
+             {"HorizontalScrollbar' nameSuffix='__auto_hscrollbar__",
+              "VerticalScrollbar' nameSuffix='__auto_vscrollbar__"}},
+        };
+        const std::string area = "<Area><Dim type='LeftEdge'><AbsoluteDim value='0'/></Dim>"
+                                 "<Dim type='TopEdge'><AbsoluteDim value='0'/></Dim>"
+                                 "<Dim type='Width'><UnifiedDim scale='1' type='Width'/></Dim>"
+                                 "<Dim type='Height'><AbsoluteDim value='40'/></Dim></Area>";
+        std::string text;
+        for (const Look& look : looks) {
+            const std::string name = "Menus/" + look.type;
+            text += "<WidgetLook name='" + name + "'>";
+            for (const std::string& named : look.areas)
+                text += "<NamedArea name='" + named + "'>" + area + "</NamedArea>";
+            for (const std::string& child : look.children)
+                text += "<Child type='TaharezLook/" + child + "'>" + area + "</Child>";
+            for (const std::string& state : look.states)
+                text += "<StateImagery name='" + state + "'/>";
+            text += "</WidgetLook>";
+            CEGUI::WindowFactoryManager::getSingleton().addFalagardWindowMapping(name, "CEGUI/" + look.type, name,
+                                                                                 "Falagard/" + look.type);
+        }
+        CEGUI::WidgetLookManager::getSingleton().parseLookNFeelSpecificationFromString("<Falagard version='7'>" + text +
+                                                                                       "</Falagard>");
+    }
+};
+
+constexpr int kParts = 4;
+
+struct EveryWidgetInPart : EveryWidget, testing::WithParamInterface<int> {};
+
+TEST_P(EveryWidgetInPart, SurvivesObjectsInTheWrongPlace)
+{
+    ASSERT_EQ(walk("widgets(" + std::to_string(GetParam()) + ", " + std::to_string(kParts) + ")"), "") << lastCalled;
+    EXPECT_GT(count("answered"), 2000);
+}
+
+INSTANTIATE_TEST_SUITE_P(Parts, EveryWidgetInPart, testing::Range(1, kParts + 1));
+
+TEST_F(EveryWidget, StandsOnWhatSurvivesThemToo)
+{
+    ASSERT_EQ(walk("library()"), "") << lastCalled;
+    EXPECT_GT(count("answered"), 500);
 }
 
 } // namespace
