@@ -29,19 +29,38 @@ def medallion(pen):
 picture("MainControl/Head", 64, 64)(medallion)
 
 
-@picture("righttoppet0/30200", 64, 64)
-def fox(pen):
-    medallion(pen)
-    for code, points in (("e07a35", [(14, 11), (26, 22), (38, 22), (50, 11), (53, 36), (32, 54), (11, 36)]),
-                         (IVORY, [(11, 36), (26, 39), (32, 50), (38, 39), (53, 36), (32, 54)])):
-        for point in points:
-            pen.line_to(*point)
-        ink(pen, code)
-        pen.fill()
-    ink(pen, INK)
-    for x, y in ((24, 33), (40, 33), (32, 51)):
-        pen.arc(x, y, 2.5, 0, math.tau)
-        pen.fill()
+def pet(number, *parts):
+    """A part is a colour with a polygon's corners, or with one disc (x, y, radius) or more."""
+    @picture(f"righttoppet0/{number}", 64, 64)
+    def draw(pen):
+        medallion(pen)
+        for code, *shape in parts:
+            ink(pen, code)
+            if len(shape[0]) == 2:
+                for corner in shape:
+                    pen.line_to(*corner)
+                pen.fill()
+            else:
+                for x, y, radius in shape:
+                    pen.arc(x, y, radius, 0, math.tau)
+                    pen.fill()
+
+
+HOUND = (14, 11), (26, 22), (38, 22), (50, 11), (53, 36), (32, 54), (11, 36)
+MUZZLE = (11, 36), (26, 39), (32, 50), (38, 39), (53, 36), (32, 54)
+pet(30200, ("e07a35", *HOUND), (IVORY, *MUZZLE), (INK, (24, 33, 2.5), (40, 33, 2.5), (32, 51, 2.5)))
+pet(30201, ("8a94a8", *HOUND), (IVORY, *MUZZLE), (GOLD, (24, 32, 3.5), (40, 32, 3.5)),
+    (INK, (24, 32, 1.8), (40, 32, 1.8), (32, 51, 2.5)))
+pet(30202, ("9a6c48", (12, 20), (20, 13), (27, 19), (37, 19), (44, 13), (52, 20), (54, 40), (42, 54), (22, 54), (10, 40)),
+    (IVORY, (23, 48), (15, 36), (27, 42)), (IVORY, (41, 48), (49, 36), (37, 42)), ("d89a86", (32, 45, 9)),
+    (INK, (29, 45, 1.8), (35, 45, 1.8), (23, 30, 2.5), (41, 30, 2.5)))
+pet(30203, (IVORY, (20, 34), (44, 34), (42, 55), (22, 55)),
+    ("d0443c", (8, 37), (12, 22), (24, 12), (40, 12), (52, 22), (56, 37)),
+    (IVORY, (22, 24, 4.5), (38, 19, 3.5), (45, 30, 3)), (INK, (27, 44, 2.5), (37, 44, 2.5)))
+pet(30204, (IVORY, (18, 24), (13, 6), (27, 19)), (IVORY, (46, 24), (51, 6), (37, 19)),
+    ("5a9a62", (14, 24), (22, 17), (42, 17), (50, 24), (50, 44), (40, 56), (24, 56), (14, 44)),
+    (INK, (22, 44), (42, 44), (38, 51), (26, 51)), (IVORY, (25, 46), (31, 46), (28, 38)), (IVORY, (33, 46), (39, 46), (36, 38)),
+    (GOLD, (24, 31, 4), (40, 31, 4)), (INK, (24, 31, 1.8), (40, 31, 1.8)))
 
 
 def pulse(time):

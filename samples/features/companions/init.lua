@@ -80,7 +80,7 @@ local function sendToFront(button)
     dialog:Fly(0, window("QuackMemberSort/Back/Member/Light"), window("QuackMemberSort/Back/Team1/Head"), id, 300)
     dialog:FlyCallBack(1, id)
     setBattleOrder(ids)
-    GetGameUIManager():AddMessageTip("Tap a hero at the top to let him rest.")
+    GetGameUIManager():AddMessageTip("Tap above who shall rest.")
 end
 
 local function letRest(head)

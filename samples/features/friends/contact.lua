@@ -27,6 +27,7 @@ function ContactRoleDialog.GlobalSetCharacter()
     local level = friends:GetContactRole(id).rolelevel
     self:setText("name", friends:GetWantToContactRoleName())
     self:setText("level", id > 0 and level > 0 and "Level " .. level or "")
+    self:setText("write", id > 0 and "Write" or "Read")
     self:setText("befriend", friends:isMyFriend(id) and "End the friendship" or "Make friends")
     local isAnother = id > 0 and id ~= GetMainRoleDataManager():GetMainCharacterID()
     self:child("befriend"):setEnabled(isAnother)

@@ -51,7 +51,7 @@ function FriendChatDialog:refresh()
     local friends, box = GetFriendsManager(), CEGUI.toRichEditbox(self:child("lines"))
     local partner = friends:GetContactRole(friends:GetWantToChatRoleID())
     self:setText("name", partner.name)
-    self:child("send"):setEnabled(partner.roleID > 0)
+    for _, name in ipairs { "line", "send" } do self:child(name):setVisible(partner.roleID > 0) end -- the Courier only brings
     box:Clear()
     for index = 0, partner:GetChatRecordNum() - 1 do
         local record = partner:GetChatRecordByIndex(index)

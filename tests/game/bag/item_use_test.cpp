@@ -26,6 +26,28 @@ struct ItemUse : WithBag {
     }
 };
 
+TEST_F(ItemUse, AGemGoesIntoTheWeaponAndStaysInIt)
+{
+    constexpr int kRubies = 3;
+    openBag();
+    const int attack = mainRoleAttribute(sample::AttrType::ATTACK);
+    doubleTap(cell(kRubies));
+    EXPECT_EQ(shown(kRubies), std::to_string(sample::kRoughRuby) + "*6");
+    EXPECT_EQ(mainRoleAttribute(sample::AttrType::ATTACK), attack + 4);
+    awaitNoTips();
+    doubleTap(cell(kRubies));
+    EXPECT_THAT(tips(), ElementsAre("No better than the one in it."));
+
+    const auto sword = [](int in) { return items().GetItemByBaseID(sample::kIronSword, false, in); };
+    CRoleItemManager::UnEquipItem(sword(BagTypes::EQUIP)->GetKey(), 10);
+    exchange();
+    EXPECT_EQ(mainRoleAttribute(sample::AttrType::ATTACK), attack - 20);
+    ASSERT_TRUE(sword(BagTypes::BAG));
+    items().RightClickItem(*sword(BagTypes::BAG));
+    exchange();
+    EXPECT_EQ(mainRoleAttribute(sample::AttrType::ATTACK), attack + 4);
+}
+
 TEST_F(ItemUse, FollowsTheFirstRuleThatMatches)
 {
     const struct {

@@ -1,6 +1,7 @@
 #include "game/npc/shop/quick_buy.h"
 #include "game/npc/shop/sell_dialog.h"
 #include "game/npc/shop/shop_dialog.h"
+#include "game/ui/item_tips/tips_maker.h"
 #include "protocol/common.h"
 #include "tests/game/npc_services/at_npc.h"
 #include "ui/tips/tips.h"
@@ -53,6 +54,29 @@ TEST_F(Shop, TheMerchantSells)
     EXPECT_EQ(textOf(ware(1) + "/name"), "Silk Pouch");
     EXPECT_EQ(textOf(ware(6) + "/name"), "Rebirth Pill");
     EXPECT_TRUE(window("NpcSellItem/NextPage").isDisabled());
+}
+
+TEST_F(Shop, MedicinesAndJarsTellWhatTheyGive)
+{
+    enterWorld();
+    shop().AddNpcSellItem(sample::kMerchant, {}, 7, eNpcSellGoods);
+    auto& box = dynamic_cast<gui::RichEditbox&>(window("NpcSellItem/sellDialog/shuoming/main"));
+    for (const int ware : {sample::kPotion, sample::kHerb, sample::kElixir, sample::kFirstJar, sample::kLastJar}) {
+        Tip::Item::CTipsMaker::MakeTips(ware, box, nullptr, true);
+        EXPECT_THAT(textOf("NpcSellItem/sellDialog/shuoming/main"), testing::ContainsRegex("HP|MP")) << ware;
+    }
+}
+
+TEST_F(Shop, TheMerchantBuysPelts)
+{
+    enterWorld();
+    const int64_t money = packMoney();
+    visit(sample::kMerchant);
+    choose("wolf pelts");
+    EXPECT_EQ(packMoney(), money + 4 * 40);
+    EXPECT_EQ(bagItemCount(sample::kPelt), 0);
+    visit(sample::kMerchant);
+    EXPECT_THAT(menu(), testing::Not(HasSubstr("pelts")));
 }
 
 TEST_F(Shop, TheCountStopsAtTheMeansAndAHugeTotalIsRefused)

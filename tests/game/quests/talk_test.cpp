@@ -226,11 +226,13 @@ TEST_F(QuestTalk, ACutScenesLineWaitsToBeReadAndAnOfferUsesItsItem)
 TEST_F(QuestTalk, TheHuntersNoticeOffersAHuntThatFightsBringToItsEnd)
 {
     server.setMute(false);
-    server.forEachPlayer([](Player& player) {
+    constexpr int kAskForBounty = 9010;
+    server.forEachPlayer([&](Player& player) {
         sendTo(player, kHills, sample::cell(11, 50));
-        giveItem(player, kBountyNotice);
+        server.onService[kAskForBounty](player, npcKeyOf(kHunter));
     });
     exchange();
+    EXPECT_THAT(tips(), testing::Contains(testing::HasSubstr("use this notice")));
     CRoleItemManager& items = *GetRoleItemManager();
     items.RightClickItem(*items.GetBagItem(items.GetItemKeyByBaseID(kBountyNotice)));
     EXPECT_EQ(textOf("npcspecialdialog/back/taskinfo/name1"), "200");

@@ -231,6 +231,7 @@ protected:
         EXPECT_FALSE(app::isInGame());
 
         tapOn("loginquicksimple/LoginBtn1");
+        EXPECT_THAT(textOf("SelectServers/player"), HasSubstr("as player"));
         tapOn("SelectServers/account");
         station("quick_login");
         tapOn("loginquick/LoginBtn1");

@@ -114,6 +114,7 @@ TEST_F(Friends, TheSystemIsReadFirstAndReadingChangesNoContact)
         EXPECT_TRUE(friends().PopChatMsg());
         EXPECT_EQ(friends().GetWantToChatRoleID(), partner);
         EXPECT_EQ(friends().GetContactRole(partner).GetChatRecordNum(), 1);
+        EXPECT_EQ(shows("FriendChat/send"), partner > 0) << "the Courier takes no letters";
     }
     EXPECT_FALSE(friends().PopChatMsg());
     EXPECT_EQ(friends().GetFriendlyDegrees(31), 1);

@@ -20,6 +20,8 @@ end
 function SelectServersDialog:onCreate()
     local login = GetLoginManager()
     self.host, self.port = require "serveraddress"()
+    -- The account platform's choice, whoever has played last.
+    self:setText("player", ("You play as %s. To change that, tap 'Account'."):format(login:GetAccount()))
 
     local lastVisited = 1
     for index, server in ipairs(SERVERS) do

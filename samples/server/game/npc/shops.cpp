@@ -33,6 +33,9 @@ const std::map<int, Prices> kPrices = {
       {kFullPurse, 100},
       {kMoneyChest, 600}}},
 };
+// Pelts are no ware of a shop.
+constexpr int kBuyPelts = 9011, kPaidForPeltsTip = 149003, kPeltPrice = 40;
+
 const Prices kSellPrices = {{kIronSword, 100}, {kAzureSword, 700}, {kRobe, 130}, {kBoots, 80}};
 
 void buy(Player& player, const npc::CBuyItemFromNpc& order)
@@ -85,10 +88,25 @@ void buyBack(Player& player, const npc::CRepurchaseFromNpc& order)
     setStackCount(player, BagTypes::REPURCHASE, order.itemkey, 0);
 }
 
+void buyPelts(Player& player, int64_t)
+{
+    const int count = itemCount(player, kPelt);
+    if (count == 0 || !takeItem(player, kPelt, count))
+        return;
+    giveMoney(player, int64_t{count} * kPeltPrice);
+    tell(player, kPaidForPeltsTip);
+}
+
 } // namespace
 
 void teachShops(GameServer& server)
 {
+    server.onVisitNpc.push_back([](Player& player, int baseId, npc::SVisitNpc& offer) {
+        if (baseId == kMerchant && itemCount(player, kPelt) > 0)
+            offer.services.push_back(kBuyPelts);
+        return Visit::goesOn;
+    });
+    server.onService[kBuyPelts] = buyPelts;
     server.on<npc::CBuyItemFromNpc>(buy);
     server.on<npc::CSellItemToNpc>(sell);
     server.on<npc::CRepurchaseFromNpc>(buyBack);

@@ -13,7 +13,7 @@ namespace {
 using namespace kestal::gsp::specialquest;
 
 // As samples/features/quests has them.
-constexpr int kAskForBounty = 9010;
+constexpr int kAskForBounty = 9010, kHereIsNoticeTip = 149010;
 constexpr int kBountyQuest = SpecialQuestID::qianlizhuibaoid;
 constexpr int kBeastsWanted = 5, kReward = 200;
 
@@ -75,8 +75,10 @@ void teachBounty(GameServer& server)
         return Visit::goesOn;
     });
     server.onService[kAskForBounty] = [](Player& player, int64_t) {
-        if (mayHaveNotice(player))
-            giveItem(player, kBountyNotice);
+        if (!mayHaveNotice(player))
+            return;
+        giveItem(player, kBountyNotice);
+        tell(player, kHereIsNoticeTip);
     };
 }
 

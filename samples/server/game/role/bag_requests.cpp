@@ -10,74 +10,9 @@ namespace {
 using namespace kestal::gsp;
 
 constexpr int kPageSize = 25;
-constexpr int kNoRoom = -1;
 constexpr int kGemsPerGem = 3;
 constexpr int kCombiningFee = 100;
-
-struct Wearable {
-    int id;
-    int slot;
-    int attribute;
-    int bonus;
-};
-constexpr Wearable kWearables[] = {{kIronSword, item::EquipItemType::ARMS, AttrType::ATTACK, 20},
-                                   {kAzureSword, item::EquipItemType::ARMS, AttrType::ATTACK, 55},
-                                   {kRobe, item::EquipItemType::LORICAE, AttrType::DEFEND, 18},
-                                   {kBoots, item::EquipItemType::BOOT, AttrType::SPEED, 9}};
-
-const Wearable* wearable(const Item* stack)
-{
-    const auto* found = std::ranges::find(kWearables, stack ? stack->id : 0, &Wearable::id);
-    return found == std::end(kWearables) ? nullptr : found;
-}
-
-void addBonus(const Player& player, const Wearable& worn, int sign)
-{
-    setAttributes(player, {{worn.attribute, attributeOf(player, worn.attribute) + sign * worn.bonus}});
-}
-
-void takeOff(const Player& player, Item worn, int position)
-{
-    setStackCount(player, BagTypes::EQUIP, worn.key, 0);
-    placeStack(player, BagTypes::BAG, position, worn.id, 1);
-    addBonus(player, *wearable(&worn), -1);
-}
-
-void equip(Player& player, const item::CEquipement& request)
-{
-    const Item* stack = findItem(player, BagTypes::BAG, request.itemkey);
-    const Wearable* kind = wearable(stack);
-    if (!kind)
-        return;
-    const int position = stack->position;
-    setStackCount(player, BagTypes::BAG, request.itemkey, 0);
-    if (const Item* worn = itemAt(recordOf(player).bags[BagTypes::EQUIP], kind->slot))
-        takeOff(player, *worn, position);
-    placeStack(player, BagTypes::EQUIP, kind->slot, kind->id, 1);
-    addBonus(player, *kind, 1);
-    player.send(item::SEquipTotalScore());
-}
-
-void refuseMove(const Player& player, int bag, int key)
-{
-    item::SMoveItemFail failure;
-    failure.field1 = bag;
-    failure.field2 = key;
-    failure.errcode = kNoRoom;
-    player.send(failure);
-}
-
-void unequip(Player& player, const item::CUnequipement& request)
-{
-    Bag& bag = recordOf(player).bags[BagTypes::BAG];
-    const Item* worn = findItem(player, BagTypes::EQUIP, request.itemkey);
-    const auto wished = freePosition(bag, std::max(request.pos, 0));
-    const auto position = wished ? wished : freePosition(bag);
-    if (!worn || !position)
-        return refuseMove(player, BagTypes::EQUIP, request.itemkey);
-    takeOff(player, *worn, *position);
-    player.send(item::SEquipTotalScore());
-}
+constexpr int kNotUsedSoTip = 149034; ///< a row of samples/features/role
 
 void moveStack(Player& player, const item::CMoveItem& request)
 {
@@ -140,6 +75,12 @@ void useItem(Player& player, const item::CUseItem& request)
         if (!beginHunt(player))
             return;
         break;
+    case kRoughRuby:
+    case kCutRuby:
+    case kStarRuby:
+        if (!setIntoWeapon(player, stack->id))
+            return;
+        break;
     case kTigerTally:
         if (!awaken(player))
             return;
@@ -147,7 +88,7 @@ void useItem(Player& player, const item::CUseItem& request)
     case kPouch:
         player.send(item::SRefreshBagCapacity(BagTypes::BAG, recordOf(player).bags[BagTypes::BAG].capacity += 5));
         break;
-    default: return;
+    default: return tell(player, kNotUsedSoTip);
     }
     takeFromStack(player, BagTypes::BAG, request.itemkey, 1);
 }
@@ -167,28 +108,10 @@ void combineGems(Player& player, const item::CCombineItem& request)
 
 } // namespace
 
-/// A jar tells how much it holds. Every equipment is identified; the azure sword also has a skill, its maker's name, a
-/// gem and stars.
-GNET::Octets tipsOf(const Item& stack)
-{
-    constexpr std::wstring_view kMaker = L"Old Feng";
-    constexpr int kRainsEdge = 400002, kStars = 3;
-    GNET::OctetsStream tips;
-    if (stack.id >= kFirstJar && stack.id <= kLastJar)
-        tips << kFullReserve;
-    else if (stack.id == kAzureSword)
-        tips << 1 << 0 << kRainsEdge << 0 << 0 << GNET::Octets(kMaker.data(), kMaker.size() * sizeof(wchar_t)) << 0 << 0
-             << 1 << kCutRuby << kStars << 0 << 0;
-    else if (isEquipment(stack.id))
-        tips << 1 << 0 << 0 << 0 << 0 << GNET::Octets() << 0 << 0 << 0 << 0 << 0 << 0;
-    return GNET::Octets(tips.view());
-}
-
 void teachBags(GameServer& server)
 {
     server.onTick.push_back([](const Player& player, int) { giveWaitingItems(player); });
-    server.on<item::CEquipement>(equip);
-    server.on<item::CUnequipement>(unequip);
+    teachEquipment(server);
     server.on<item::CMoveItem>(moveStack);
     server.on<item::CArrangeBag>(tidy);
     server.on<item::CUseItem>(useItem);
@@ -203,7 +126,7 @@ void teachBags(GameServer& server)
     });
     server.on<item::CItemTips>([](Player& player, const item::CItemTips& request) {
         if (const Item* stack = findItem(player, request.bagid, request.itemkey))
-            player.send(item::SItemTips(request.bagid, request.itemkey, tipsOf(*stack)));
+            player.send(item::SItemTips(request.bagid, request.itemkey, tipsOf(player, *stack)));
     });
     server.on<item::CRequestEquipTips>([](Player& player, const item::CRequestEquipTips& request) {
         if (const Item* stack = findItem(player, request.bagid, request.itemkey)) {
@@ -211,7 +134,7 @@ void teachBags(GameServer& server)
             answer.bagid = request.bagid;
             answer.itemkey = request.itemkey;
             answer.cmpitemkey = request.cmpitemkey;
-            answer.tips = tipsOf(*stack);
+            answer.tips = tipsOf(player, *stack);
             player.send(answer);
         }
     });

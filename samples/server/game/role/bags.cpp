@@ -89,6 +89,16 @@ int itemCount(const Player& player, int id)
     return count;
 }
 
+void refuseMove(const Player& player, int bag, int key)
+{
+    constexpr int kNoRoom = -1;
+    item::SMoveItemFail failure;
+    failure.field1 = bag;
+    failure.field2 = key;
+    failure.errcode = kNoRoom;
+    player.send(failure);
+}
+
 void giveItem(const Player& player, int id, int count)
 {
     if (count < 1)

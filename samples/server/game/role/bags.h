@@ -21,6 +21,13 @@ void setStackCount(const Player& player, int bag, int key, int count);
 /// As much of them as there is room for.
 void giveWaitingItems(const Player& player);
 
+/// Something can't go where the player wants it.
+void refuseMove(const Player& player, int bag, int key);
+
+/// False when the weapon that is worn has a gem as good, or none is worn. That is told.
+bool setIntoWeapon(const Player& player, int gem);
+
 void teachBags(GameServer& server);
+void teachEquipment(GameServer& server);
 
 } // namespace sample

@@ -60,7 +60,7 @@ bool takeItem(const Player& player, int item, int count = 1);
 /// Null when there is none. Good until the bag changes.
 kestal::gsp::Item* findItem(const Player& player, int bag, int key);
 /// The data that its tooltip shows.
-GNET::Octets tipsOf(const kestal::gsp::Item& stack);
+GNET::Octets tipsOf(const Player& player, const kestal::gsp::Item& stack);
 bool takeFromStack(const Player& player, int bag, int key, int count);
 
 // Pets.

@@ -63,7 +63,7 @@ void describeLink(Player& player, const msg::CRequestMsgItemTips& request)
     answer.showinfo = request.showinfo;
     const Player* owner = player.server.findPlayer(request.showinfo.roleid);
     if (const Item* stack = owner ? findItem(*owner, request.showinfo.counterid, request.showinfo.thisid) : nullptr)
-        answer.tips = tipsOf(*stack);
+        answer.tips = tipsOf(*owner, *stack);
     player.send(answer);
 }
 
