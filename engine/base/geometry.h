@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/wrapping.h"
+
 #include <cstdint>
 #include <vector>
 
@@ -13,8 +15,14 @@ struct CPOINT {
     constexpr CPOINT(int32_t x, int32_t y) : x(x), y(y) {}
 
     bool operator==(const CPOINT&) const = default;
-    constexpr CPOINT operator+(CPOINT other) const { return {x + other.x, y + other.y}; }
-    constexpr CPOINT operator-(CPOINT other) const { return {x - other.x, y - other.y}; }
+    constexpr CPOINT operator+(CPOINT other) const
+    {
+        return {base::wrappingSum(x, other.x), base::wrappingSum(y, other.y)};
+    }
+    constexpr CPOINT operator-(CPOINT other) const
+    {
+        return {base::wrappingDifference(x, other.x), base::wrappingDifference(y, other.y)};
+    }
     constexpr CPOINT& operator+=(CPOINT other) { return *this = *this + other; }
     constexpr CPOINT& operator-=(CPOINT other) { return *this = *this - other; }
 
@@ -62,11 +70,18 @@ struct CRECT {
     }
 
     bool operator==(const CRECT&) const = default;
-    constexpr CRECT operator+(CPOINT by) const { return {left + by.x, top + by.y, right + by.x, bottom + by.y}; }
+    constexpr CRECT operator+(CPOINT by) const
+    {
+        const CPOINT first = CPOINT(left, top) + by, last = CPOINT(right, bottom) + by;
+        return {first.x, first.y, last.x, last.y};
+    }
 
-    constexpr int32_t Width() const { return right - left; }
-    constexpr int32_t Height() const { return bottom - top; }
-    constexpr CPOINT Center() const { return {(left + right) / 2, (top + bottom) / 2}; }
+    constexpr int32_t Width() const { return base::wrappingDifference(right, left); }
+    constexpr int32_t Height() const { return base::wrappingDifference(bottom, top); }
+    constexpr CPOINT Center() const
+    {
+        return {static_cast<int32_t>((int64_t{left} + right) / 2), static_cast<int32_t>((int64_t{top} + bottom) / 2)};
+    }
     constexpr bool PtInRect(CPOINT p) const { return left <= p.x && p.x < right && top <= p.y && p.y < bottom; }
 
     /// Sets `common` to the intersection; false when the rectangles at most touch.
