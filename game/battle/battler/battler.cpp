@@ -85,6 +85,10 @@ bool CBattler::SetAttribute(const stBattlerData& data)
     if (m_data.eBattlerType == eBattlerCreeps)
         m_data.level = m_data.UpLimitHp;
     m_data.UpLimitHp = m_data.eBattlerType == eBattlerCharacter ? std::max(m_data.UpLimitHp, 0) : m_data.MaxHp;
+    // Nobody is drawn fighting on a mount, and its rider would hover.
+    if (!isWatcher())
+        for (const char mount : {eSpriteHorse, eSpriteHorseColor})
+            m_data.components.erase(mount);
     m_gone = m_vanishing = m_flownOut = m_ghost = m_dying = m_willRise = false;
     SetID(m_data.BattlerDataID);
     SetNameColour(nameColourOf(m_data));

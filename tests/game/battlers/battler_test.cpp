@@ -10,6 +10,8 @@ namespace {
 
 using Battlers = Staged;
 
+constexpr int kWatcher = 31;
+
 std::vector<gui::ProgressBarTwoValue*> shownBars()
 {
     std::vector<gui::ProgressBarTwoValue*> bars;
@@ -111,6 +113,22 @@ TEST_F(Battlers, ThoseWithoutAPlaceOrAKindDoNoHarm)
     EXPECT_EQ(battler(29).GetDodgePosition(), BattleField::kNoPlace);
     EXPECT_EQ(shownBars().size(), 6);
     EXPECT_FALSE(show->FindBattlerByID(20));
+}
+
+TEST_F(Battlers, FightersStandOnTheGroundAndWatchersRide)
+{
+    begin();
+    for (const int index : {kFriend, kWatcher}) {
+        stBattlerData rider = fighter(kFriend);
+        rider.iBattleID = index;
+        rider.components = {{eSpriteHorse, 401}};
+        show->AddBattler(rider);
+    }
+    step(12);
+    savePicture("battlers_with_mounts");
+    EXPECT_EQ(battler(kFriend).GetSprite()->GetHorseHeight(), 0);
+    EXPECT_GT(battler(kWatcher).GetSprite()->GetHorseHeight(), 0);
+    EXPECT_EQ(battler(kWatcher).GetSprite()->GetDefaultAction(), L"hstand") << "on no other action is the mount drawn";
 }
 
 TEST_F(Battlers, BuffsAndTargets)
