@@ -46,8 +46,10 @@ void CTaskManager::RefreshSpecialQuest(stSpecialQuest sent)
             RefreshNpcState(old.dstnpckey, old.dstnpcid);
     } else if (sent.queststate == State::SUCCESS || sent.questtype == 0) {
         // It has ended before it was known.
-        if (family == Id::schoolquestid)
+        if (family == Id::schoolquestid) {
+            tellOfChange(family);
             refreshMasterMark();
+        }
         return;
     } else {
         AddNewQuestToTraceList(family);

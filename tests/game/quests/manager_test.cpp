@@ -115,7 +115,11 @@ TEST_F(Tasks, TheDaysErrandsAreCountedAlsoWhenNoneIsHeld)
 {
     auto none = specialQuest(Id::schoolquestid, 0, State::UNDONE, 0);
     none.sumnum = 10;
+    const base::Life listener;
+    int changed = 0;
+    tasks().EventUpdateLastQuest.subscribe(listener, [&](int quest) { changed = quest; });
     receive(none);
+    EXPECT_EQ(changed, Id::schoolquestid);
     EXPECT_EQ(tasks().GetSchoolQuestTime(), 10);
     EXPECT_FALSE(tasks().GetSpecialQuest(Id::schoolquestid));
 }
