@@ -109,8 +109,8 @@ void ModalState::endModalState(const Window& window)
 void ModalState::checkModalTarget()
 {
     if (Window* hidden = m_target; hidden && !showsOn(getGUISheet(), *hidden)) {
+        m_interrupted = hidden; // first, since a handler may destroy it
         setModalTarget(nullptr);
-        m_interrupted = hidden;
     } else if (m_interrupted && showsOn(getGUISheet(), *m_interrupted)) {
         setModalTarget(m_interrupted);
     }

@@ -170,6 +170,21 @@ TEST_F(Modal, OneThatDoesNotShowLetsTheOthersBeUsedUntilItDoes)
     destroy(loose);
 }
 
+TEST_F(Modal, OneThatIsDestroyedWhileItWaitsIsForgotten)
+{
+    Window& first = add("Panel", {0, 0, 100, 100});
+    Window& parent = add("Panel", {200, 0, 400, 200});
+    Window& box = add("Panel", {0, 0, 100, 100}, &parent);
+    of(first).setModal(true);
+    of(box).setModal(true);
+    const CEGUI::Event::ScopedConnection handler = first.subscribeEvent(Window::EventActivated, [&] { destroy(box); });
+    parent.hide();
+    EXPECT_EQ(ui().getModalTarget(), &first);
+    game.advance(100); // now it is freed
+    parent.show();
+    EXPECT_EQ(ui().getModalTarget(), &first);
+}
+
 TEST_F(Modal, AWindowThatAHandlerHasJustDestroyedBecomesNoTarget)
 {
     Window& box = add("Editbox", {0, 0, 100, 30});
