@@ -13,8 +13,9 @@ constexpr float kDefaultPointSize = 12;
 /// As a picture font's resource group: its file name is the name of an imageset.
 constexpr char kLoadedImageset[] = "*";
 
-/// The manager has no public way to add a font that it didn't make.
+/// The manager has no public way to add a font that it didn't make, or to rename one.
 struct OpenedFontManager : CEGUI::FontManager {
+    using FontManager::d_objects;
     using FontManager::doExistingObjectAction;
 };
 
@@ -109,6 +110,16 @@ void standInForUndeclaredFonts()
         logError("There is no font '" + name + "'.");
         guarded([&] { addStandIn(name); });
         CEGUI::System::getSingleton().invalidateAllCachedRendering();
+    }
+}
+
+void retireFont(const String& name)
+{
+    auto& fonts = CEGUI::FontManager::getSingleton().*&OpenedFontManager::d_objects;
+    if (auto font = fonts.extract(name)) {
+        static int retired = 0;
+        font.key() = "retired " + std::to_string(++retired);
+        fonts.insert(std::move(font));
     }
 }
 

@@ -16,6 +16,9 @@ void createFontOrStandIn(const XmlElement& entry);
 /// Likewise for the fonts that looks ask for and no scheme has declared. Call it after the last scheme.
 void standInForUndeclaredFonts();
 
+/// Frees its name. Windows may still show the font, which stays as long as the GUI.
+void retireFont(const String& name);
+
 /// Releases all glyphs and their textures. No text shows until updateAllFont.
 void freeAllFont();
 /// Starts every font afresh, without the glyphs that are no longer shown, and has all windows drawn anew.

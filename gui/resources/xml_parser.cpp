@@ -110,6 +110,20 @@ void noteFontsOfLooks(const XmlElement& element)
     std::ranges::for_each(element.children, noteFontsOfLooks);
 }
 
+/// The library would free what the windows of that look stand on.
+void keepUsedLooks(XmlElement& root)
+{
+    std::set<String, CEGUI::StringFastLessCompare> used;
+    for (auto windows = CEGUI::WindowManager::getSingleton().getIterator(); !windows.isAtEnd(); ++windows)
+        used.insert((*windows)->getLookNFeel());
+    std::erase_if(root.children, [&](const XmlElement& look) {
+        const bool isUsed = look.name == "WidgetLook" && used.contains(look.attribute("name"));
+        if (isUsed)
+            logError("The look '" + look.attribute("name") + "' is in use, and stays as it is.");
+        return isUsed;
+    });
+}
+
 void process(XmlElement root, CEGUI::XMLHandler& handler)
 {
     // Mark-up from other players comes through here too, so it is the handler that says what a document is.
@@ -125,6 +139,7 @@ void process(XmlElement root, CEGUI::XMLHandler& handler)
     } else if (dynamic_cast<CEGUI::GUILayout_xmlHandler*>(&handler)) {
         prepareLayout(root, "");
     } else if (dynamic_cast<CEGUI::Falagard_xmlHandler*>(&handler)) {
+        keepUsedLooks(root);
         noteFontsOfLooks(root);
         takeTextStyleSources(root);
     }

@@ -1,9 +1,11 @@
 #include "gui/script/additions.h"
 
 #include "gui/script/argument_rules.h"
+#include "gui/script/iterators.h"
 #include "gui/script/library_rules.h"
 #include "gui/script/list_items.h"
 #include "gui/script/methods.h"
+#include "gui/script/resources.h"
 #include "gui/script/subscriptions.h"
 #include "gui/system/system.h"
 #include "gui/widgets/editbox.h"
@@ -26,14 +28,6 @@ template <auto Function>
 int onWindow(lua_State* state)
 {
     return call(state, Function, requiredObjectAt<Window>(state, 1));
-}
-
-template <auto Function>
-int onSystem(lua_State* state)
-{
-    if (!isRunning())
-        return luaL_error(state, "the GUI has not been started");
-    return call(state, Function, system());
 }
 
 /// CEGUI.gesturePhase(args): 1, 2 or 3 for the arguments of a gesture's handler.
@@ -238,10 +232,12 @@ void installScriptAdditions(lua_State* state)
     installLibraryRules(state);
     installSubscriptions(state);
     installListItems(state);
+    installResources(state);
     addMethods(state, kClassName<Window>, kWindowMethods);
     addMethods(state, "CEGUI::WindowManager", kWindowManagerMethods);
     addMethods(state, "CEGUI::System", kSystemMethods);
     installArgumentRules(state);
+    installIterators(state);
     lua_getglobal(state, "CEGUI");
     addFunctions(state, kFunctions);
 }

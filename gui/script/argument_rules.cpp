@@ -6,6 +6,7 @@
 #include "gui/widgets/lists/list_item.h"
 #include "gui/widgets/lists/tree.h"
 #include "gui/window/internals.h"
+#include "gui/window/nesting.h"
 
 #include <ranges>
 
@@ -76,6 +77,8 @@ Fault wantOutsider(lua_State* state)
         return {2, "a window cannot be put into itself"};
     if (child == system().getGUISheet())
         return {2, "the GUI sheet cannot be put into a window"};
+    if (wouldLieTooDeep(*parent, *child))
+        return {2, "too many windows would lie within each other"};
     return isDying(*child) ? Fault{2, "it is being destroyed"} : Fault{};
 }
 
@@ -127,13 +130,26 @@ Fault forgetDeadList(lua_State* state)
     return {};
 }
 
+int levelsOf(const CEGUI::TreeItem& branch)
+{
+    int within = 0;
+    for (const CEGUI::TreeItem* item : const_cast<CEGUI::TreeItem&>(branch).getItemList())
+        within = std::max(within, levelsOf(*item));
+    return within + 1;
+}
+
 Fault wantFreeBranch(lua_State* state)
 {
     const auto* item = argument<CEGUI::TreeItem>(state, 2);
     const auto* branch = dynamic_cast<const TreeItem*>(argument<CEGUI::TreeItem>(state, 1));
-    for (; branch; branch = branch->branch())
+    if (!item)
+        return {};
+    int levels = levelsOf(*item);
+    for (; branch; branch = branch->branch(), ++levels)
         if (branch == item)
             return {2, "a branch cannot be put into itself"};
+    if (levels > kMostLevels)
+        return {2, "too many branches would lie within each other"};
     return wantFreeItem<CEGUI::TreeItem>(state);
 }
 
@@ -166,15 +182,14 @@ Fault wantUpTo(lua_State* state)
     return isKnown ? Fault{} : Fault{Position, "none of its enumeration"};
 }
 
-/// An iterator at its end points at nothing.
-Fault wantEntry(lua_State* state)
+Fault wantCharacter(lua_State* state)
 {
-    lua_getfield(state, 1, "isAtEnd");
-    lua_pushvalue(state, 1);
-    lua_call(state, 1, 1);
-    const bool isAtEnd = lua_toboolean(state, -1);
-    lua_pop(state, 1);
-    return isAtEnd ? Fault{1, "the iterator is at its end"} : Fault{};
+    tolua_Error error;
+    if (!tolua_isusertype(state, 1, "const CEGUI::String", 0, &error))
+        return {};
+    const auto* text = static_cast<const String*>(tolua_tousertype(state, 1, nullptr));
+    const bool exists = text && ::script::toNumber<uint32_t>(lua_tonumber(state, 2)) < text->length();
+    return exists ? Fault{} : Fault{2, "the text has no such character"};
 }
 
 Fault wantOtherType(lua_State* state)
@@ -191,6 +206,14 @@ Fault wantGridCell(lua_State* state)
     };
     const bool exists = !grid || (isWithin(3, grid->getGridWidth()) && isWithin(4, grid->getGridHeight()));
     return exists ? Fault{} : Fault{3, "the grid has no such cell"};
+}
+
+/// The library would delete the old font or scheme, which windows may still use.
+template <int Position>
+Fault refuseReplacing(lua_State* state)
+{
+    const bool replaces = ::script::toNumber<int>(lua_tonumber(state, Position)) == CEGUI::XREA_REPLACE;
+    return replaces ? Fault{Position, "windows may still use the old one"} : Fault{};
 }
 
 struct Rule {
@@ -221,6 +244,8 @@ constexpr Rule kRules[] = {
     {nullptr, "addChild removeChild addChildWindow removeChildWindow destroyChild destroyWindow", wantNoPart<2>},
     {nullptr, "setName setAutoWindow", wantNoPart<1>},
     {"CEGUI::TabControl", "addTab", wantOutsider},
+    {"CEGUI::ItemListBase", "addItem insertItem", wantOutsider},
+    {"CEGUI::MenuItem", "setPopupMenu", wantOutsider},
     {"CEGUI::SequentialLayoutContainer", "addChildToPosition", wantOutsider},
     {"CEGUI::SequentialLayoutContainer", "getPositionOfChild moveChild moveChildToPosition", wantChild<2>},
     {"CEGUI::SequentialLayoutContainer", "swapChildren", wantChild<2, 3>},
@@ -239,7 +264,7 @@ constexpr Rule kRules[] = {
     {"CEGUI::TreeItem", "getOwnerWindow getFont", forgetDeadList<CEGUI::TreeItem>},
 
     {"CEGUI::WindowFactoryManager", "addWindowTypeAlias addFalagardWindowMapping", wantOtherType},
-    {nullptr, "key value", wantEntry},
+    {"CEGUI::String", ".geti .seti", wantCharacter},
 
     {"CEGUI::Element", "setHorizontalAlignment", wantUpTo<CEGUI::HA_RIGHT>},
     {"CEGUI::Element", "setVerticalAlignment", wantUpTo<CEGUI::VA_BOTTOM>},
@@ -260,12 +285,17 @@ constexpr Rule kRules[] = {
      "injectMouseButtonTripleClick",
      wantUpTo<CEGUI::MouseButtonCount - 1>},
 
+    {"CEGUI::FontManager", "createFreeTypeFont", refuseReplacing<9>},
+    {"CEGUI::FontManager", "createPixmapFont", refuseReplacing<7>},
+    {nullptr, "createFromFile", refuseReplacing<4>},
+    {nullptr, "createFromString", refuseReplacing<3>},
+
     // The lists and the frame see to it, and living windows show the rest.
     {"CEGUI::ListboxItem", "setOwnerWindow", ignore},
     {"CEGUI::TreeItem", "setOwnerWindow", ignore},
     {"CEGUI::WindowManager", "cleanDeadPool lock unlock", ignore},
-    {"CEGUI::FontManager", "destroy destroyAll", ignore},
-    {"CEGUI::ImageManager", "destroy destroyAll destroyImageCollection", ignore},
+    {"CEGUI::FontManager", "destroyAll", ignore},
+    {"CEGUI::ImageManager", "destroyAll", ignore},
     {"CEGUI::SchemeManager", "destroy destroyAll", ignore},
     {"CEGUI::Scheme", "unloadResources", ignore},
 
@@ -279,17 +309,22 @@ constexpr Rule kRules[] = {
     {"CEGUI::WindowFactoryManager",
      "removeWindowTypeAlias removeAllWindowTypeAliases removeFalagardWindowMapping removeAllFalagardWindowMappings",
      refuse},
-    {"CEGUI::ImageManager", "removeImageType", refuse},
-    {"CEGUI::WidgetLookManager",
-     "new new_local .call getWidgetLook addWidgetLook eraseWidgetLook eraseAllWidgetLooks "
-     "parseLookNFeelSpecificationFromFile parseLookNFeelSpecificationFromString",
+    {"CEGUI::ImageManager", "create removeImageType", refuse}, // a picture without a texture
+    {"CEGUI::WidgetLookManager", "new new_local .call getWidgetLook addWidgetLook eraseWidgetLook eraseAllWidgetLooks",
      refuse},
+    {"CEGUI::RenderingSurface", "addGeometryBuffer removeGeometryBuffer transferRenderingWindow", refuse},
     {"CEGUI::Renderer",
      "createGeometryBuffer destroyGeometryBuffer destroyAllGeometryBuffers createTexture getTexture destroyTexture "
      "destroyAllTextures createTextureTarget destroyTextureTarget destroyAllTextureTargets getDefaultRenderTarget "
      "setDisplaySize",
      refuse},
 };
+
+/// What looks are made of. It trusts all that it is given, and no look takes it from a script.
+constexpr std::string_view kPartsOfLooks =
+    "WidgetLookFeel WidgetComponent ImagerySection StateImagery LayerSpecification SectionSpecification FrameComponent "
+    "ImageryComponent TextComponent NamedArea ComponentArea PropertyInitialiser Dimension AbsoluteDim ImageDim "
+    "ImagePropertyDim WidgetDim FontDim PropertyDim OperatorDim UnifiedDim";
 
 /// Upvalues: the method, and each of its rules.
 int callByRules(lua_State* state)
@@ -342,6 +377,13 @@ void installArgumentRules(lua_State* state)
                                : std::string_view(name).starts_with("CEGUI::"))
                 install(state, rule);
     }
+    lua_getglobal(state, "CEGUI");
+    for (const auto part : std::views::split(kPartsOfLooks, ' ')) {
+        lua_pushlstring(state, part.data(), part.size());
+        lua_pushnil(state);
+        lua_rawset(state, -3);
+    }
+    lua_pop(state, 1);
 }
 
 } // namespace gui

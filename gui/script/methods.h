@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/system/system.h"
 #include "gui/text/strings.h"
 #include "script/binding_support.h"
 
@@ -121,6 +122,14 @@ template <class Self, class Result, class... Arguments>
 int call(lua_State* state, Result (*function)(Self&, Arguments...), Self& self)
 {
     return callWithArguments<Result, Arguments...>(state, function, self);
+}
+
+template <auto Function>
+int onSystem(lua_State* state)
+{
+    if (!isRunning())
+        return luaL_error(state, "the GUI has not been started");
+    return call(state, Function, system());
 }
 
 /// A method that only our subclass `Ours` of the library's class `Bound` has.

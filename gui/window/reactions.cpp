@@ -3,6 +3,7 @@
 #include "gui/renderer/geometry_buffer.h"
 #include "gui/system/system.h"
 #include "gui/window/internals.h"
+#include "gui/window/nesting.h"
 #include "gui/window/window_extras.h"
 
 namespace gui {
@@ -11,6 +12,14 @@ namespace {
 Window& childOf(const EventArgs& args)
 {
     return static_cast<Window&>(*static_cast<const CEGUI::ElementEventArgs&>(args).element);
+}
+
+void refuseDeepNesting(Window& parent, Window& child)
+{
+    if (!wouldLieTooDeep(parent, child))
+        return;
+    parent.removeChild(&child);
+    throw CEGUI::InvalidRequestException("Too many windows would lie within each other.");
 }
 
 } // namespace
@@ -73,6 +82,7 @@ void WindowExtras::reactToEvent(const String& event, const EventArgs& args)
         system().checkModalTarget();
         system().checkKeyboardTarget();
     } else if (&event == &Window::EventChildAdded) {
+        refuseDeepNesting(m_window, childOf(args));
         WindowExtras& child = of(childOf(args));
         child.settleInLayer(true);
         if (&m_window == system().getGUISheet())

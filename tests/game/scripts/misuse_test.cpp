@@ -154,10 +154,60 @@ TEST_F(Scripts, ObjectsInTheWrongPlaceAreErrors)
         {"list:setWindowRenderer('Falagard/Tree')", "for other windows"},
         {"types:addWindowTypeAlias('A', 'B') types:addWindowTypeAlias('B', 'A')", "stand for itself"},
         {"CEGUI.System:getSingleton():getDefaultGUIContext():injectMouseButtonDown(99)", "enumeration"},
+        {"local w = newWindow() for _ = 1, 300 do local inner = newWindow() w:addChild(inner) w = inner end",
+         "too many windows"},
+        {"local w = newWindow() for _ = 1, 300 do w = w:createChild('DefaultWindow') end", "Too many windows"},
+        {"local b = CEGUI.createTreeItem('') for _ = 1, 300 do local a = CEGUI.createTreeItem('') a:addItem(b) b = a "
+         "end",
+         "too many branches"},
+        {"CEGUI.String('x')[1] = 1", "no such character"},
     });
     expectResults({{"return windows:createWindow('TaharezLook/TabButton'):getName() ~= '' and "
                     "CEGUI.toTabButton(windows:createWindow('TaharezLook/TabButton')):getTargetWindow()",
                     "nil"}});
+}
+
+TEST_F(Scripts, FontsPicturesAndLooksOfTheirOwnComeAndGo)
+{
+    allowError("is in use, and stays as it is");
+    allowError("nowhere.png");
+    run(R"(fonts, images = CEGUI.FontManager:getSingleton(), CEGUI.ImageManager:getSingleton()
+           looks, button = CEGUI.WidgetLookManager:getSingleton(), windows:createWindow("TaharezLook/Button")
+           CEGUI.System:getSingleton():getGUISheet():addChild(button)
+           function makeFont(size) return fonts:createFreeTypeFont("Own", size, true, "simhei.ttf") end
+           function makeLook(name)
+               looks:parseLookNFeelSpecificationFromString('<Falagard version="7"><WidgetLook name="' .. name ..
+                   '"><PropertyDefinition name="Own" initialValue="1" type="int"/></WidgetLook></Falagard>')
+           end
+           makeFont(12) button:setText("x") button:setFont("Own") fonts:destroy("Own"))");
+    playFor(100);
+    expectResults({
+        {"return fonts:isDefined('Own')", "false"},
+        {"return makeFont(30):getFontHeight() > button:getFont():getFontHeight()", "true"},
+        {"for _ = 1, 2 do images:addFromImageFile('own', 'nowhere.png') images:destroy('own') end "
+         "return images:isDefined('own')",
+         "true"},
+        {"makeLook('Own') return looks:isWidgetLookAvailable('Own')", "true"},
+        {"makeLook(button:getLookNFeel()) return button:isPropertyPresent('Own')", "false"},
+    });
+    expectErrors(
+        {{"fonts:createFreeTypeFont('Own', 9, true, 'simhei.ttf', '', 0, CEGUI.Sizef(1, 1), CEGUI.XREA_REPLACE)",
+          "may still use"}});
+    playFor(100);
+}
+
+TEST_F(Scripts, AnIteratorKeepsWhatWasThere)
+{
+    expectResults({
+        {"local w, names = newWindow(), '' for _, name in ipairs {'A', 'B'} do w:subscribeEvent(name, print) end "
+         "for name, event in w:getEventIterator():iterator() do w:removeEvent(name) names = names .. event:getName() "
+         "end "
+         "return names",
+         "AB"},
+        {"local last, all = newWindow(), windows:getIterator() windows:destroyWindow(last) all:toEnd() all:previous() "
+         "return all:value() == last, pcall(all.value(all).getName, last)",
+         "true, false, this CEGUI::Window is gone"},
+    });
 }
 
 TEST_F(Scripts, ListsTakeWhatIsSoundInAnyOrder)
