@@ -17,6 +17,7 @@ struct Box {
     void* object = nullptr; ///< First, where the binding run-time looks for it.
     Identity identity;
     const void* rootClass = nullptr;
+    const Family* family = nullptr;
     bool constant = false;
 
     const Box* owner = nullptr;
@@ -45,6 +46,9 @@ void handOver(lua_State* state, Box& box);
 
 /// Destroys the object of the first argument, whose box this is.
 void destroy(lua_State* state, Box& box);
+
+/// A script has forgotten this box of an object that it didn't make.
+void leave(lua_State* state, const Box& box);
 
 /// Whether the object at `index` is known to scripts as a `type`.
 bool isA(lua_State* state, int index, const char* type);

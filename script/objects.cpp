@@ -1,7 +1,9 @@
 #include "script/box.h"
+#include "script/forgetting.h"
 
 #include <tolua++.h>
 
+#include <map>
 #include <new>
 
 namespace script {
@@ -11,6 +13,8 @@ namespace {
 char boxesKey, familyKey;
 
 constexpr Family kNoFamily;
+
+std::map<const Family*, void (*)(void*)> actionsWhenForgotten;
 
 struct Lineage {
     const void* root = nullptr; ///< Null for a class that is not bound.
@@ -86,6 +90,7 @@ Box* pushBox(lua_State* state, const void* object, const char* type, const Linea
         .object = const_cast<void*>(object),
         .identity = lineage.family->identify ? lineage.family->identify(object) : std::move(identity),
         .rootClass = lineage.root,
+        .family = lineage.family,
         .constant = std::string_view(type).starts_with(kConstant),
     };
     luaL_getmetatable(state, type);
@@ -167,6 +172,11 @@ void setFamily(lua_State* state, const char* root, const Family& family)
     lua_pop(state, 1);
 }
 
+void whenForgotten(const Family& family, void (*act)(void* object))
+{
+    actionsWhenForgotten[&family] = act;
+}
+
 void pushObject(lua_State* state, const void* object, const char* type, Identity identity)
 {
     const Lineage lineage = lineageOf(state, type);
@@ -209,6 +219,17 @@ void destroy(lua_State* state, Box& box)
         (hasOwn ? lua_tocfunction(state, -1) : tolua_default_collect)(state);
     }
     box.object = nullptr;
+}
+
+void leave(lua_State* state, const Box& box)
+{
+    const auto action = actionsWhenForgotten.find(box.family);
+    if (action == actionsWhenForgotten.end() || !box.alive())
+        return;
+    const Box* latest = pushRemembered(state, box.object);
+    lua_pop(state, 1);
+    if (!latest || latest == &box)
+        action->second(box.object);
 }
 
 void pushPart(lua_State* state, const void* part, const char* type, Identity identity, Holds holds)

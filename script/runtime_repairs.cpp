@@ -67,7 +67,9 @@ int script::collect(lua_State* state)
     Box* box = boxAt(state, 1);
     if (!box)
         return 0;
-    if (box->collected && box->alive())
+    if (!box->collected)
+        leave(state, *box);
+    else if (box->alive())
         destroy(state, *box);
     luaL_unref(state, LUA_REGISTRYINDEX, box->ownerReference);
     *box = {}; // another finalizer may still come across it

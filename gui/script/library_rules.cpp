@@ -1,7 +1,9 @@
 #include "gui/script/library_rules.h"
 
+#include "gui/widgets/lists/list_item.h"
+#include "gui/widgets/lists/tree.h"
 #include "gui/window/window_extras.h"
-#include "script/objects.h"
+#include "script/forgetting.h"
 
 #include <lua.hpp>
 
@@ -36,22 +38,44 @@ Identity identifyElement(const void* object)
     return identity;
 }
 
+template <class Item, class Ours>
+Ours* ourItem(const void* object)
+{
+    return dynamic_cast<Ours*>(const_cast<Item*>(static_cast<const Item*>(object)));
+}
+
 /// Our list and tree items know when their list has deleted them.
-template <class Item>
+template <class Item, class Ours>
 Identity identifyItem(const void* object)
 {
     Identity identity = withLibrary<Item>(object);
-    if (const auto* life = dynamic_cast<const base::Life*>(static_cast<const Item*>(object)))
-        identity.life = life->token();
+    if (Ours* item = ourItem<Item, Ours>(object)) {
+        identity.life = item->token();
+        if (std::exchange(item->wasKeptByScript, false))
+            item->setAutoDeleted(false);
+    }
     return identity;
+}
+
+/// Then an item belongs to its list alone, even if a script had kept that from deleting it.
+template <class Item, class Ours>
+void leaveToList(void* object)
+{
+    Ours* item = ourItem<Item, Ours>(object);
+    if (item && !isInList(*item)) {
+        delete item;
+    } else if (item && !item->isAutoDeleted()) {
+        item->wasKeptByScript = true;
+        item->setAutoDeleted(true);
+    }
 }
 
 constexpr Family kElements{.identify = identifyElement};
 constexpr Family kEventArguments{.identify = withLibrary<EventArgs>};
 constexpr Family kSingletons{.identify = withLibrary<void>};
 constexpr Family kResources{.identify = withLibrary<void>, .mayBeNil = true};
-constexpr Family kListItems{.identify = identifyItem<CEGUI::ListboxItem>, .mayBeNil = true};
-constexpr Family kTreeItems{.identify = identifyItem<CEGUI::TreeItem>, .mayBeNil = true};
+constexpr Family kListItems{.identify = identifyItem<CEGUI::ListboxItem, ListboxTextItem>, .mayBeNil = true};
+constexpr Family kTreeItems{.identify = identifyItem<CEGUI::TreeItem, TreeItem>, .mayBeNil = true};
 constexpr Family kValues{.isValue = true};
 
 constexpr std::pair<const char*, const Family*> kFamilies[] = {
@@ -87,6 +111,8 @@ void installLibraryRules(lua_State* state)
 {
     for (const auto& [root, family] : kFamilies)
         ::script::setFamily(state, root, *family);
+    ::script::whenForgotten(kListItems, leaveToList<CEGUI::ListboxItem, ListboxTextItem>);
+    ::script::whenForgotten(kTreeItems, leaveToList<CEGUI::TreeItem, TreeItem>);
 }
 
 void endLibraryLife()

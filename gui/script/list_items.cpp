@@ -16,7 +16,7 @@ inline constexpr const char* script::kClassName<CEGUI::MCLGridRef> = "CEGUI::MCL
 
 namespace {
 
-/// (text [, id [, data [, disabled]]]). The list that it is added to deletes it.
+/// (text [, id [, data [, disabled]]])
 template <class Item>
 int createItem(lua_State* state)
 {

@@ -27,6 +27,9 @@ public:
     bool SetMouseOn(bool on) { return std::exchange(m_mouseOn, on) != on; }
     bool isMouseOn() const { return m_mouseOn; }
 
+    /// It is its list's until a script asks for it again.
+    bool wasKeptByScript = false;
+
     void StartFlash();
     void StopFlash();
     /// Lets time pass, and says whether the item flashes.

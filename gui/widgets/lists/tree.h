@@ -24,6 +24,8 @@ public:
 
     /// A key of the game's.
     int64_t userId = 0;
+    /// It is its list's until a script asks for it again.
+    bool wasKeptByScript = false;
     /// Among the direct children; null when there is none.
     TreeItem* getTreeItemByUserID(int64_t id) const;
     void RemoveChildrenItems();

@@ -229,6 +229,13 @@ TEST_F(Scripts, ListsTakeWhatIsSoundInAnyOrder)
         {"return grid:findListItemWithText('x', item) == other, grid:findListItemWithText('x', other)", "true, nil"},
         // A row is selected as a whole, also by its empty cell.
         {"grid:setItemSelectState(CEGUI.MCLGridRef(1, 0), true) return item:isSelected()", "true"},
+        {"grid:setItem(CEGUI.createListboxTextItem('forgotten'), 1, 0) branch:addItem(CEGUI.createTreeItem('c')) "
+         "collect() return grid:getItemAtGridReference(CEGUI.MCLGridRef(0, 1)):getText(), "
+         "branch:getTreeItemFromIndex(2):getText()",
+         "forgotten, c"},
+        {"do local kept = CEGUI.createTreeItem('kept') kept:setAutoDeleted(false) tree:addItem(kept) end collect() "
+         "local kept = tree:findFirstItemWithText('kept') tree:removeItem(kept) return kept:getText()",
+         "kept"},
         {"item:setAutoDeleted(false) grid:resetList() tree:removeItem(branch) "
          "local list = CEGUI.toListbox(windows:createWindow('TaharezLook/Listbox')) list:addItem(item) "
          "return list:getItemCount()",

@@ -15,7 +15,7 @@ namespace {
 
 using test::evaluate;
 
-std::string lastCalled;
+std::string& lastCalled = *new std::string; // a leak is reported when all else is destroyed
 
 void reportLastCall()
 {
