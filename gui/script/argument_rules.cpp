@@ -198,6 +198,17 @@ Fault wantOtherType(lua_State* state)
     return isEndless ? Fault{3, "the type would stand for itself"} : Fault{};
 }
 
+/// Each cell is a window.
+Fault wantFewCells(lua_State* state)
+{
+    constexpr int64_t kMostCells = 10'000;
+    const auto size = [&](int position) {
+        return int64_t{::script::toNumber<uint32_t>(lua_tonumber(state, position))};
+    };
+    const bool areFew = size(2) <= kMostCells && size(2) * size(3) <= kMostCells;
+    return areFew ? Fault{} : Fault{2, "a grid cannot have so many cells"};
+}
+
 Fault wantGridCell(lua_State* state)
 {
     const auto* grid = dynamic_cast<const CEGUI::GridLayoutContainer*>(argument<Window>(state, 1));
@@ -214,6 +225,46 @@ Fault refuseReplacing(lua_State* state)
 {
     const bool replaces = ::script::toNumber<int>(lua_tonumber(state, Position)) == CEGUI::XREA_REPLACE;
     return replaces ? Fault{Position, "windows may still use the old one"} : Fault{};
+}
+
+template <class T>
+bool are(const EventArgs& arguments)
+{
+    return dynamic_cast<const T*>(&arguments);
+}
+
+/// Subscribers count on arguments of the event's kind, and get them in place of plain ones.
+Fault giveEventArguments(lua_State* state)
+{
+    struct Kind {
+        std::string_view events; ///< What their names begin with.
+        bool (*covers)(const EventArgs& arguments);
+        const char* className;
+    };
+    static constexpr Kind kKinds[] = {
+        {"Mouse", are<MouseEventArgs>, "CEGUI::MouseEventArgs"},
+        {"Key", are<CEGUI::KeyEventArgs>, "CEGUI::KeyEventArgs"},
+        {"Character", are<CEGUI::KeyEventArgs>, "CEGUI::KeyEventArgs"},
+        {"DragDrop", are<CEGUI::DragDropEventArgs>, "CEGUI::DragDropEventArgs"},
+        {"", are<WindowEventArgs>, "CEGUI::WindowEventArgs"},
+    };
+    tolua_Error error;
+    if (tolua_isusertype(state, 1, "CEGUI::WindowManager", 0, &error))
+        return refuse(state); // it would tell of windows that have come and gone
+    const auto* given = argument<EventArgs>(state, 3);
+    if (!argument<Window>(state, 1) || !given || lua_type(state, 2) != LUA_TSTRING)
+        return {};
+    const std::string_view event = lua_tostring(state, 2);
+    const Kind& kind = *std::ranges::find_if(kKinds, [&](const Kind& one) { return event.starts_with(one.events); });
+    if (kind.covers(*given))
+        return {};
+    luaL_getmetatable(state, kind.className);
+    lua_getfield(state, -1, "new");
+    lua_insert(state, -2);
+    lua_pushvalue(state, 1);
+    lua_call(state, 2, 1);
+    lua_replace(state, 3);
+    return {};
 }
 
 struct Rule {
@@ -249,6 +300,7 @@ constexpr Rule kRules[] = {
     {"CEGUI::SequentialLayoutContainer", "addChildToPosition", wantOutsider},
     {"CEGUI::SequentialLayoutContainer", "getPositionOfChild moveChild moveChildToPosition", wantChild<2>},
     {"CEGUI::SequentialLayoutContainer", "swapChildren", wantChild<2, 3>},
+    {"CEGUI::GridLayoutContainer", "setGridDimensions", wantFewCells},
     {"CEGUI::GridLayoutContainer", "addChildToPosition", wantOutsider},
     {"CEGUI::GridLayoutContainer", "moveChildToPosition", wantChild<2>},
     {"CEGUI::GridLayoutContainer", "addChildToPosition moveChildToPosition", wantGridCell},
@@ -265,6 +317,7 @@ constexpr Rule kRules[] = {
 
     {"CEGUI::WindowFactoryManager", "addWindowTypeAlias addFalagardWindowMapping", wantOtherType},
     {"CEGUI::String", ".geti .seti", wantCharacter},
+    {nullptr, "fireEvent", giveEventArguments},
 
     {"CEGUI::Element", "setHorizontalAlignment", wantUpTo<CEGUI::HA_RIGHT>},
     {"CEGUI::Element", "setVerticalAlignment", wantUpTo<CEGUI::VA_BOTTOM>},
@@ -303,7 +356,7 @@ constexpr Rule kRules[] = {
     {"CEGUI::Element", "getChildElementAtIdx", refuse},
     {"CEGUI::Window", "setFalagardType setRenderingSurface getRenderingSurface getTargetRenderingSurface", refuse},
     {"CEGUI::SequentialLayoutContainer", "getChildAtPosition removeChildFromPosition", refuse},
-    {"CEGUI::GridLayoutContainer", "getChildAtPosition removeChildFromPosition setGridDimensions", refuse},
+    {"CEGUI::GridLayoutContainer", "getChildAtPosition removeChildFromPosition", refuse},
     {"CEGUI::System", "createGUIContext destroyGUIContext addStandardWindowFactories", refuse},
     {"CEGUI::WindowManager", "destroyAllWindows", refuse},
     {"CEGUI::WindowFactoryManager",

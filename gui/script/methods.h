@@ -19,6 +19,8 @@ template <>
 inline constexpr const char* kClassName<Window> = "CEGUI::Window";
 template <>
 inline constexpr const char* kClassName<CEGUI::Editbox> = "CEGUI::Editbox";
+template <>
+inline constexpr const char* kClassName<EventArgs> = "CEGUI::EventArgs";
 // Lists hand their items out as these.
 template <>
 inline constexpr const char* kClassName<CEGUI::ListboxItem> = "CEGUI::ListboxItem";

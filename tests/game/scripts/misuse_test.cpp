@@ -196,6 +196,19 @@ TEST_F(Scripts, FontsPicturesAndLooksOfTheirOwnComeAndGo)
     playFor(100);
 }
 
+TEST_F(Scripts, EventsAndGridsOfTheirOwnWork)
+{
+    expectResults({
+        {"local w, heard = newWindow() w:subscribeEvent('Own', function(args) "
+         "heard = tolua.cast(args, 'CEGUI::WindowEventArgs').window == w end) "
+         "w:fireEvent('Own', CEGUI.EventArgs()) return heard",
+         "true"},
+        {"local grid = tolua.cast(windows:createWindow('GridLayoutContainer'), 'CEGUI::GridLayoutContainer') "
+         "grid:setGridDimensions(3, 2) return grid:getGridWidth(), (pcall(grid.setGridDimensions, grid, 1e9, 1))",
+         "3, false"},
+    });
+}
+
 TEST_F(Scripts, AnIteratorKeepsWhatWasThere)
 {
     expectResults({
