@@ -1,5 +1,6 @@
 #include "gui/script/additions.h"
 
+#include "gui/script/animations.h"
 #include "gui/script/argument_rules.h"
 #include "gui/script/iterators.h"
 #include "gui/script/library_rules.h"
@@ -233,6 +234,7 @@ void installScriptAdditions(lua_State* state)
     installSubscriptions(state);
     installListItems(state);
     installResources(state);
+    installAnimations(state);
     addMethods(state, kClassName<Window>, kWindowMethods);
     addMethods(state, "CEGUI::WindowManager", kWindowManagerMethods);
     addMethods(state, "CEGUI::System", kSystemMethods);

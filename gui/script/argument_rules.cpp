@@ -8,6 +8,7 @@
 #include "gui/window/internals.h"
 #include "gui/window/nesting.h"
 
+#include <cmath>
 #include <ranges>
 
 namespace gui {
@@ -53,6 +54,15 @@ Fault takeUnsigned(lua_State* state)
         lua_pushnumber(state, ::script::toNumber<uint32_t>(lua_tonumber(state, index)));
         lua_replace(state, index);
     }
+    return {};
+}
+
+/// For times and positions that the frame works with later.
+Fault wantFinite(lua_State* state)
+{
+    for (int index = lua_gettop(state); index > 1; --index)
+        if (lua_type(state, index) == LUA_TNUMBER && !std::isfinite(static_cast<float>(lua_tonumber(state, index))))
+            return {index, "a finite number expected"};
     return {};
 }
 
@@ -332,6 +342,11 @@ constexpr Rule kRules[] = {
     {"CEGUI::Animation", "setReplayMode", wantUpTo<CEGUI::Animation::RM_Bounce>},
     {"CEGUI::Affector", "setApplicationMethod", wantUpTo<CEGUI::Affector::AM_RelativeMultiply>},
     {"CEGUI::Affector", "createKeyFrame", wantUpTo<CEGUI::KeyFrame::P_Discrete, 4>},
+    {"CEGUI::Animation", "setDuration", wantFinite},
+    {"CEGUI::AnimationInstance", "setPosition setSpeed step", wantFinite},
+    {nullptr, "autoStepInstances injectTimePulse", wantFinite},
+    {"CEGUI::Affector", "createKeyFrame getKeyFrameAtPosition", wantFinite},
+    {"CEGUI::KeyFrame", "alterInterpolationPosition", wantFinite},
     {"CEGUI::KeyFrame", "setProgression", wantUpTo<CEGUI::KeyFrame::P_Discrete>},
     {"CEGUI::GUIContext",
      "injectMouseButtonDown injectMouseButtonUp injectMouseButtonClick injectMouseButtonDoubleClick "
@@ -363,6 +378,7 @@ constexpr Rule kRules[] = {
      "removeWindowTypeAlias removeAllWindowTypeAliases removeFalagardWindowMapping removeAllFalagardWindowMappings",
      refuse},
     {"CEGUI::ImageManager", "create removeImageType", refuse}, // a picture without a texture
+    {"CEGUI::AnimationManager", "addInterpolator removeInterpolator", refuse},
     {"CEGUI::WidgetLookManager", "new new_local .call getWidgetLook addWidgetLook eraseWidgetLook eraseAllWidgetLooks",
      refuse},
     {"CEGUI::RenderingSurface", "addGeometryBuffer removeGeometryBuffer transferRenderingWindow", refuse},

@@ -38,6 +38,15 @@ Identity identifyElement(const void* object)
     return identity;
 }
 
+/// Animations hand out those of windows.
+Identity identifyEventSet(const void* object)
+{
+    Identity identity = withLibrary<CEGUI::EventSet>(object);
+    if (const auto* window = dynamic_cast<const Window*>(static_cast<const CEGUI::EventSet*>(object)))
+        identity.life = of(*window).life.token();
+    return identity;
+}
+
 template <class Item, class Ours>
 Ours* ourItem(const void* object)
 {
@@ -71,6 +80,7 @@ void leaveToList(void* object)
 }
 
 constexpr Family kElements{.identify = identifyElement};
+constexpr Family kEventSets{.identify = identifyEventSet};
 constexpr Family kEventArguments{.identify = withLibrary<EventArgs>};
 constexpr Family kSingletons{.identify = withLibrary<void>};
 constexpr Family kResources{.identify = withLibrary<void>, .mayBeNil = true};
@@ -87,6 +97,9 @@ constexpr std::pair<const char*, const Family*> kFamilies[] = {
     {"CEGUI::WindowManager", &kSingletons},
     {"CEGUI::ImageManager", &kSingletons},
     {"CEGUI::FontManager", &kSingletons},
+    {"CEGUI::AnimationManager", &kSingletons},
+    {"CEGUI::Interpolator", &kSingletons},
+    {"CEGUI::EventSet", &kEventSets},
     {"CEGUI::Font", &kResources},
     {"CEGUI::Image", &kResources},
     {"CEGUI::ListboxItem", &kListItems},

@@ -7,6 +7,7 @@
 #include "gui/resources/provider.h"
 #include "gui/resources/xml_parser.h"
 #include "gui/script/additions.h"
+#include "gui/script/animations.h"
 #include "gui/script/library_rules.h"
 #include "gui/system/global_events.h"
 #include "gui/system/window_types.h"
@@ -91,7 +92,10 @@ System::System(const Options& options)
     library.setDefaultCustomRenderedStringParser(&markupParser());
     m_modules->windowTypes.registerAll();
     onWindowEvent(CEGUI::WindowManager::EventWindowCreated, [this](Window& window) { m_names.add(window); });
-    onWindowEvent(CEGUI::WindowManager::EventWindowDestroyed, [this](Window& window) { forget(window); });
+    onWindowEvent(CEGUI::WindowManager::EventWindowDestroyed, [this](Window& window) {
+        endAnimationsOf(window);
+        forget(window);
+    });
     if (lua_State* lua = options.lua) {
         installScriptAdditions(lua);
         onWindowEvent(CEGUI::WindowManager::EventWindowDestroyed,
@@ -104,6 +108,7 @@ System::~System()
     hooks = {}; // their owner is on its way out too
     removeAllEvents();
     CEGUI::System::destroy();
+    endAnimations();
     endLibraryLife();
     running = nullptr;
 }
@@ -161,7 +166,7 @@ Window* System::loadWindowLayout(const String& file, const String& namePrefix)
 
 void System::injectTimePulse(float seconds)
 {
-    guarded([&] { CEGUI::System::getSingleton().injectTimePulse(seconds); });
+    playAnimations(seconds);
     guarded([&] { context().injectTimePulse(seconds); });
 }
 

@@ -113,5 +113,72 @@ TEST_F(Scripts, ReadAllFlagsInOneSpelling)
               "TrueFalseTruetrue");
 }
 
+TEST_F(Scripts, AnimationsMayEndInTheirOwnEvents)
+{
+    lua_register(lua, "playFrame", [](lua_State*) {
+        gui::system().injectTimePulse(0.06f);
+        gui::system().renderGUI();
+        return 0;
+    });
+    EXPECT_EQ(run(R"(
+        local animations, sheet = CEGUI.AnimationManager:getSingleton(), system:getGUISheet()
+        local function newStage(mode)
+            local stage = { window = windows:createWindow("DefaultWindow"), animation = animations:createAnimation("fading") }
+            sheet:addChild(stage.window)
+            stage.animation:setDuration(0.1)
+            stage.animation:setReplayMode(mode)
+            stage.animation:defineAutoSubscription("TextChanged", "Start")
+            for _ = 1, 2 do
+                stage.affector = stage.animation:createAffector("Alpha", "float")
+                stage.frame = stage.affector:createKeyFrame(0, "0")
+                stage.affector:createKeyFrame(0.1, "1")
+            end
+            stage.instance = animations:instantiateAnimation("fading")
+            stage.instance:setTargetWindow(stage.window)
+            return stage
+        end
+
+        local ends = {
+            window = function(stage) windows:destroyWindow(stage.window) end,
+            animation = function() animations:destroyAnimation("fading") end,
+            instance = function(stage) animations:destroyAnimationInstance(stage.instance) end,
+            affector = function(stage) stage.animation:destroyAffector(stage.affector) end,
+            frame = function(stage) stage.affector:destroyKeyFrame(stage.frame) end,
+        }
+        local count = 0
+        for part, finish in pairs(ends) do
+            for _, event in ipairs { "Started", "Stopped", "Paused", "Unpaused", "Looped", "Ended", "AlphaChanged" } do
+                for mode = 0, 2 do
+                    local stage = newStage(mode)
+                    local name = (event == "AlphaChanged" and "" or "Animation") .. event
+                    stage.window:subscribeEvent(name, function()
+                        if not stage then return end
+                        local ending = stage
+                        stage = nil
+                        finish(ending)
+                        local answers, message = pcall(ending[part].getName or ending[part].getPosition or
+                            ending[part].getTargetProperty, ending[part])
+                        if answers or not message:find("is gone") then error(part .. " lives on after " .. name) end
+                        if part == "window" and ending.instance:isRunning() then error("it runs on without it") end
+                        if part == "animation" then newStage(mode).instance:start() end
+                        count = count + 1
+                    end)
+                    local window, instance = stage.window, stage.instance
+                    pcall(window.setText, window, "Start")
+                    for _, method in ipairs { "pause", "unpause", "stop", "start" } do
+                        pcall(instance[method], instance)
+                        playFrame()
+                    end
+                    for _ = 1, 4 do playFrame() end
+                    pcall(animations.destroyAnimation, animations, "fading")
+                    pcall(windows.destroyWindow, windows, window)
+                end
+            end
+        end
+        return count .. " " .. animations:getNumAnimations() .. " " .. animations:getNumAnimationInstances())"),
+              "90 0 0");
+    EXPECT_EQ(takeLog(), "");
+}
+
 } // namespace
 } // namespace test

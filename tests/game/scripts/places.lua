@@ -70,6 +70,26 @@ local function fill(widget)
     return {}
 end
 
+local animations = CEGUI.AnimationManager:getSingleton()
+
+--- An animation of that window that plays, and its parts, by their classes.
+local function animate(window)
+    local animation = animations:createAnimation("")
+    local affector = animation:createAffector("Alpha", "float")
+    animation:setDuration(1)
+    local instance = animations:instantiateAnimation(animation)
+    local parts = {
+        ["CEGUI::Animation"] = animation,
+        ["CEGUI::Affector"] = affector,
+        ["CEGUI::KeyFrame"] = affector:createKeyFrame(0, "0.5"),
+        ["CEGUI::AnimationInstance"] = instance,
+    }
+    affector:createKeyFrame(1, "1")
+    instance:setTargetWindow(window)
+    instance:start()
+    return parts
+end
+
 local Scene = {}
 Scene.__index = Scene
 
@@ -96,6 +116,13 @@ end
 
 function Scene:remove()
     for _, window in ipairs(self.windows) do pcall(windows.destroyWindow, windows, window) end
+    while animations:getNumAnimations() > 0 do animations:destroyAnimation(animations:getAnimationAtIdx(0)) end
+end
+
+--- That part of an animation of the widget.
+function Scene:animated(class)
+    self.animation = self.animation or animate(self.widget)
+    return self.animation[class]
 end
 
 --- The first automatic child of the widget.
@@ -122,6 +149,10 @@ function Scene:values(kind)
         for _, window in ipairs { self.widget, self.around, self:part() or sheet, sheet, gone } do
             if window == gone or isA(window, kind) then values[#values + 1] = window end
         end
+    elseif self:animated(kind) then
+        local ended = animate(self.widget)
+        values = { self:animated(kind), animate(self.other)[kind], ended[kind] }
+        animations:destroyAnimation(ended["CEGUI::Animation"])
     elseif kind:find("Item$") then
         local own, others = self.items, self.otherItems
         for _, item in ipairs { CEGUI.createListboxTextItem("New"), CEGUI.createTreeItem("New"), own[1], own[2], others[1] } do
@@ -282,9 +313,12 @@ function places.library()
     local context = system:getDefaultGUIContext()
     for _, object in ipairs {
         system, context, context:getMouseCursor(), system:getRenderer(), sheet:getGeometryBuffer(), windows,
-        CEGUI.WindowFactoryManager:getSingleton(), CEGUI.AnimationManager:getSingleton(),
+        CEGUI.WindowFactoryManager:getSingleton(), animations,
     } do
         walkObject("CEGUI::Window", registry[getmetatable(object)], function() return object end)
+    end
+    for _, class in ipairs { "CEGUI::Animation", "CEGUI::Affector", "CEGUI::KeyFrame", "CEGUI::AnimationInstance" } do
+        walkObject("CEGUI::Window", class, function(scene) return scene:animated(class) end)
     end
 end
 
