@@ -1,6 +1,5 @@
 #include "game/game.h"
 
-#include "app/frame/managers.h"
 #include "game/activities/registration.h"
 #include "game/battle/battler/registration.h"
 #include "game/battle/demo/registration.h"

@@ -4,7 +4,6 @@
 #include "app/frame/manager_order.h"
 #include "app/services/operate_state.h"
 #include "engine/base/milliseconds.h"
-#include "engine/core/engine.h"
 
 using app::Manager;
 using app::managers;

@@ -1,7 +1,6 @@
 #include "engine/core/engine.h"
 #include "engine/world/iworld.h"
 #include "game/scene/game_scene.h"
-#include "game/scene/main_character.h"
 #include "game/scene/map/distances.h"
 
 void CGameScene::OnEnterMovieScene()

@@ -1,4 +1,3 @@
-#include "base/numbers.h"
 #include "base/utf8.h"
 #include "config/chat.h"
 #include "config/framework/record_io.h"

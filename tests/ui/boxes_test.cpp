@@ -1,4 +1,3 @@
-#include "app/frame/managers.h"
 #include "gui/richtext/rich_editbox.h"
 #include "tests/ui/ui_fixture.h"
 #include "ui/boxes/ask.h"

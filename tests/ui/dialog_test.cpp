@@ -1,4 +1,3 @@
-#include "app/frame/game_state.h"
 #include "app/script/calls.h"
 #include "platform/audio.h"
 #include "tests/ui/ui_fixture.h"

@@ -13,7 +13,6 @@
 #include "tests/support/captured_log.h"
 #include "tests/ui/ui_fixture.h"
 #include "ui/login/account_dialog.h"
-#include "ui/login/platform_dialogs.h"
 #include "ui/login/quick_dialog.h"
 
 namespace {

@@ -1,6 +1,5 @@
 #include "app/frame/game_state.h"
 #include "app/frame/hooks.h"
-#include "app/script/calls.h"
 #include "platform/app.h"
 #include "tests/ui/ui_fixture.h"
 

@@ -1,6 +1,5 @@
 #include "ui/boxes/script_boxes.h"
 
-#include "app/script/calls.h"
 #include "app/script/script_engine.h"
 
 #include <CEGUI/ScriptModules/Lua/Functor.h>

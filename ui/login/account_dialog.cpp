@@ -2,7 +2,6 @@
 
 #include "app/frame/hooks.h"
 #include "app/session/login_manager.h"
-#include "config/texts.h"
 #include "gui/text/strings.h"
 #include "ui/kit/rich_text.h"
 #include "ui/login/quick_dialog.h"

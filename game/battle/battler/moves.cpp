@@ -3,7 +3,6 @@
 #include "app/frame/application.h"
 #include "base/random.h"
 #include "config/buff.h"
-#include "config/texts.h"
 #include "game/battle/battler/battler.h"
 #include "game/battle/battler/illusion.h"
 #include "game/battle/battler/straight_way.h"

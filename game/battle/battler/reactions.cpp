@@ -4,7 +4,6 @@
 #include "game/battle/battler/art_numbers.h"
 #include "game/battle/battler/battler.h"
 #include "game/battle/field/field.h"
-#include "game/battle/magic/attack_magic.h"
 #include "game/battle/magic/magic_control.h"
 #include "game/role/data/role_data.h"
 

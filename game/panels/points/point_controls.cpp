@@ -1,7 +1,5 @@
 #include "game/panels/points/point_controls.h"
 
-#include "gui/text/strings.h"
-
 namespace {
 
 auto changing(const PointControls::Reactions& reactions, bool add)

@@ -14,7 +14,6 @@
 #include "game/ui/icons/icon_manager.h"
 #include "game/ui/sprites/window_sprites.h"
 #include "gui/text/strings.h"
-#include "gui/window/window_extras.h"
 #include "protocol/item.h"
 #include "ui/effects/overlay.h"
 

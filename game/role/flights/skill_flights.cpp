@@ -6,7 +6,6 @@
 #include "game/panels/character/portraits.h"
 #include "game/role/skills/skill_manager.h"
 #include "game/ui/cells/skill_box_control.h"
-#include "game/ui/icons/icon_manager.h"
 #include "gui/system/system.h"
 #include "gui/text/strings.h"
 #include "gui/widgets/cells/skill_box.h"

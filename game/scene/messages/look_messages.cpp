@@ -6,7 +6,6 @@
 #include "game/role/bag/bag_dialog.h"
 #include "game/role/role.h"
 #include "game/scene/game_scene.h"
-#include "game/scene/main_character.h"
 #include "game/scene/messages/role_in_view.h"
 #include "game/scene/objects/npcs/npc.h"
 #include "game/scene/registration.h"

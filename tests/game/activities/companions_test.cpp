@@ -1,8 +1,6 @@
 #include "app/session/send.h"
 #include "game/activities/companions/battle_order.h"
 #include "game/activities/companions/companion_data.h"
-#include "game/activities/companions/companion_lists.h"
-#include "game/activities/companions/study_dialog.h"
 #include "game/activities/tavern/tavern_dialog.h"
 #include "protocol/attr.h"
 #include "protocol/task.h"

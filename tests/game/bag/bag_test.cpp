@@ -1,4 +1,3 @@
-#include "game/role/bag/split_dialog.h"
 #include "game/role/bag/temporary_pack.h"
 #include "game/ui/cells/float_item_dialog.h"
 #include "protocol/attr.h"

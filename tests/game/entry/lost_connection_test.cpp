@@ -2,7 +2,6 @@
 #include "app/services/operate_state.h"
 #include "game/battle/battle.h"
 #include "game/role/items/item_manager.h"
-#include "game/role/role.h"
 #include "game/ui/cells/float_item_dialog.h"
 #include "game/ui/input/input_dialog.h"
 #include "game/ui/timed_bar/timed_bar.h"

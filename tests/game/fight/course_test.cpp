@@ -1,4 +1,3 @@
-#include "app/frame/application.h"
 #include "app/script/calls.h"
 #include "app/session/send.h"
 #include "engine/world/iworld.h"

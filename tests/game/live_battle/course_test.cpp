@@ -4,7 +4,6 @@
 #include "game/battle/live/duel_answers.h"
 #include "game/role/data/role_data.h"
 #include "game/role/role.h"
-#include "game/scene/scene.h"
 #include "protocol/pet.h"
 #include "tests/game/live_battle/fight.h"
 #include "ui/boxes/message_manager.h"

@@ -1,5 +1,4 @@
 #include "game/panels/pet_services/blood_line.h"
-#include "game/panels/pet_services/rebirth.h"
 #include "game/ui/timed_bar/timed_bar.h"
 #include "tests/game/pet_services/at_healer.h"
 

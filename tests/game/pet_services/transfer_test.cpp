@@ -1,4 +1,3 @@
-#include "game/panels/pet_services/transfer.h"
 #include "tests/game/pet_services/at_healer.h"
 
 namespace test {

@@ -1,5 +1,4 @@
 #include "config/task.h"
-#include "game/battle/live/battle_manager.h"
 #include "game/npc/guide/guide_manager.h"
 #include "game/role/items/item_manager.h"
 #include "gui/richtext/rich_editbox.h"

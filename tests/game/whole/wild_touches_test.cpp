@@ -1,4 +1,3 @@
-#include "app/frame/game_state.h"
 #include "samples/server/game/scene/scene.h"
 #include "tests/game/whole/rough_play.h"
 

@@ -10,7 +10,6 @@
 #include "game/ui/tooltips/pet_tips.h"
 #include "gui/text/strings.h"
 #include "gui/widgets/editbox.h"
-#include "gui/window/window_extras.h"
 #include "protocol/pet.h"
 #include "ui/boxes/ask.h"
 #include "ui/effects/ui_effects.h"

@@ -2,7 +2,6 @@
 
 #include "protocol/npc.h"
 #include "protocol/specialquest.h"
-#include "samples/server/game/npc/services.h"
 #include "samples/server/game/quests/quests.h"
 #include "samples/server/game/role/role.h"
 #include "samples/server/game/scene/scene.h"
