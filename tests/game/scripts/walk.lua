@@ -1,5 +1,5 @@
 -- Calls bound functions with what they don't expect, in the place of each argument. The client must survive.
--- `calling(name)`, `standard` (the names of Lua's own globals), `windowTypes` and `sanitized` come from the test.
+-- `calling(name)`, `standard` (the names of Lua's own globals) and `windowTypes` come from the test.
 
 local windows = CEGUI.WindowManager:getSingleton()
 local walk = { functions = 0, withObject = 0 }
@@ -32,7 +32,7 @@ end
 local gone = windows:createWindow("DefaultWindow")
 windows:destroyWindow(gone)
 local wrongValues = { n = 5, nil, {}, io.stdout, GNET.Octets(), gone }
-local wildNumbers = { -1, 65535, 1e6, 2e9, -2 ^ 31, 1e30, 0 / 0 }
+local wildNumbers = { -1, 65535, 1e6, 2e9, 2 ^ 31 - 1, -2 ^ 31, 1e30, 0 / 0 }
 
 -- Gets an object for a class, or nil.
 local makers = {}
@@ -82,7 +82,6 @@ end
 
 --- Tries wild numbers in the place of each of these arguments, which are sound.
 local function tryWildNumbers(call, arguments)
-    if sanitized then return end -- sums that overflow are harmless, but would end the process there
     -- Of the processor's time; a sound call takes a fiftieth of it. ARM is emulated.
     local longestSeconds = jit.arch == "arm" and 60 or 2
     for position = 1, #arguments do

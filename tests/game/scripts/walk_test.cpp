@@ -100,7 +100,7 @@ protected:
     void SetUp() override
     {
         enterWorld();
-        load("walk.lua", "standard = {" + standardGlobals() + "} sanitized = " + (__lsan_disable ? "true" : "false"));
+        load("walk.lua", "standard = {" + standardGlobals() + "}");
     }
 
     static std::string standardGlobals()
