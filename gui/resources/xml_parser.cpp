@@ -133,6 +133,7 @@ void process(XmlElement root, CEGUI::XMLHandler& handler)
     }
     if (dynamic_cast<CEGUI::Scheme_xmlHandler*>(&handler)) {
         std::erase_if(root.children, takeSchemeEntry);
+        dropEndlessTypes(root);
     } else if (dynamic_cast<CEGUI::Font_xmlHandler*>(&handler)) {
         createFont(root);
         leaveEmptyTwin(root);

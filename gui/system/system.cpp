@@ -150,9 +150,7 @@ double System::currentTime()
 
 bool System::loadScheme(const String& file)
 {
-    const bool isSound = guarded([&] { CEGUI::SchemeManager::getSingleton().createFromFile(file); });
-    dropEndlessTypes();
-    return isSound;
+    return guarded([&] { CEGUI::SchemeManager::getSingleton().createFromFile(file); });
 }
 
 Window* System::loadWindowLayout(const String& file, const String& namePrefix)

@@ -1,5 +1,6 @@
 #include "gui/system/window_types.h"
 
+#include "gui/resources/xml_document.h"
 #include "gui/richtext/box_renderer.h"
 #include "gui/richtext/rich_editbox.h"
 #include "gui/widgets/buttons.h"
@@ -72,6 +73,16 @@ TypeTargets typeTargets()
     for (auto aliases = types.getAliasIterator(); !aliases.isAtEnd(); ++aliases)
         targets[aliases.getCurrentKey()] = aliases.getCurrentValue().getActiveTarget();
     return targets;
+}
+
+/// The window type that an entry of a scheme makes, and what that stands for. Empty for other entries.
+std::pair<String, String> typeIn(const XmlElement& entry)
+{
+    if (entry.name == "WindowAlias")
+        return {entry.attribute("alias"), entry.attribute("target")};
+    if (entry.name == "FalagardMapping")
+        return {entry.attribute("windowType"), entry.attribute("targetType")};
+    return {};
 }
 
 bool leadsBack(const TypeTargets& targets, const String& type, const String& target)
@@ -201,17 +212,19 @@ bool wouldStandForItself(const String& type, const String& target)
     return leadsBack(typeTargets(), type, target);
 }
 
-void dropEndlessTypes()
+void dropEndlessTypes(XmlElement& scheme)
 {
-    auto& types = CEGUI::WindowFactoryManager::getSingleton();
-    const TypeTargets targets = typeTargets();
-    for (const auto& [type, target] : targets) {
-        if (!leadsBack(targets, type, target))
-            continue;
-        logError("The window type '" + type + "' stands for itself.");
-        types.removeWindowTypeAlias(type, target);
-        types.removeFalagardWindowMapping(type);
-    }
+    TypeTargets targets = typeTargets();
+    for (const XmlElement& entry : scheme.children)
+        if (const auto [type, target] = typeIn(entry); !type.empty())
+            targets[type] = target;
+    std::erase_if(scheme.children, [&](const XmlElement& entry) {
+        const auto [type, target] = typeIn(entry);
+        const bool isEndless = !type.empty() && leadsBack(targets, type, target);
+        if (isEndless)
+            logError("The window type '" + type + "' stands for itself.");
+        return isEndless;
+    });
 }
 
 } // namespace gui

@@ -7,6 +7,8 @@
 
 namespace gui {
 
+struct XmlElement;
+
 /// The factories of all window types and window renderers. It outlives the library's system, which only borrows them.
 class WindowTypes {
 public:
@@ -30,7 +32,7 @@ bool canCreateWindow(const String& type);
 
 /// Whether a type that is made to stand for `target` would lead back to itself: the library would follow it for ever.
 bool wouldStandForItself(const String& type, const String& target);
-/// Removes such types, and logs them.
-void dropEndlessTypes();
+/// Removes such types from a scheme, and logs them.
+void dropEndlessTypes(XmlElement& scheme);
 
 } // namespace gui

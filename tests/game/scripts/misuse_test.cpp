@@ -153,6 +153,10 @@ TEST_F(Scripts, ObjectsInTheWrongPlaceAreErrors)
         {"list:setWindowRenderer('Falagard/Combobox')", "no such window renderer"},
         {"list:setWindowRenderer('Falagard/Tree')", "for other windows"},
         {"types:addWindowTypeAlias('A', 'B') types:addWindowTypeAlias('B', 'A')", "stand for itself"},
+        {"CEGUI.SchemeManager:getSingleton():createFromString([[<GUIScheme version='5' name='Ring'>"
+         "<WindowAlias alias='C' target='D'/><WindowAlias alias='D' target='C'/></GUIScheme>]]) "
+         "windows:createWindow('C')",
+         "WindowFactory"},
         {"CEGUI.System:getSingleton():getDefaultGUIContext():injectMouseButtonDown(99)", "enumeration"},
         {"local w = newWindow() for _ = 1, 300 do local inner = newWindow() w:addChild(inner) w = inner end",
          "too many windows"},
