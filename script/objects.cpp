@@ -279,7 +279,7 @@ void* objectArgument(lua_State* state, int index, const char* type, bool toChang
 
 void forget(lua_State* state, const void* object)
 {
-    if (Box* box = pushRemembered(state, object))
+    if (Box* box = pushRemembered(state, object); box && !box->madeByScript)
         box->object = nullptr;
     lua_pop(state, 1);
 }

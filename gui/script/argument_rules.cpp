@@ -269,7 +269,7 @@ Fault giveEventArguments(lua_State* state)
     if (kind.covers(*given))
         return {};
     luaL_getmetatable(state, kind.className);
-    lua_getfield(state, -1, "new");
+    lua_getfield(state, -1, ".call"); // unlike "new", it makes what is collected
     lua_insert(state, -2);
     lua_pushvalue(state, 1);
     lua_call(state, 2, 1);

@@ -29,6 +29,12 @@ base::LifeToken deadToken()
     return life.token();
 }
 
+/// Scripts may make some, which they have to delete even after the library's end.
+Identity identifyEventArguments(const void* object)
+{
+    return ::script::identityOf(static_cast<const EventArgs*>(object));
+}
+
 /// The library keeps the addresses of windows that have died, such as a tip's target.
 Identity identifyElement(const void* object)
 {
@@ -81,7 +87,7 @@ void leaveToList(void* object)
 
 constexpr Family kElements{.identify = identifyElement};
 constexpr Family kEventSets{.identify = identifyEventSet};
-constexpr Family kEventArguments{.identify = withLibrary<EventArgs>};
+constexpr Family kEventArguments{.identify = identifyEventArguments};
 constexpr Family kSingletons{.identify = withLibrary<void>};
 constexpr Family kResources{.identify = withLibrary<void>, .mayBeNil = true};
 constexpr Family kListItems{.identify = identifyItem<CEGUI::ListboxItem, ListboxTextItem>, .mayBeNil = true};

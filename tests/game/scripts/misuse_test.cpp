@@ -207,6 +207,9 @@ TEST_F(Scripts, EventsAndGridsOfTheirOwnWork)
          "heard = tolua.cast(args, 'CEGUI::WindowEventArgs').window == w end) "
          "w:fireEvent('Own', CEGUI.EventArgs()) return heard",
          "true"},
+        {"local w, own = newWindow(), CEGUI.WindowEventArgs(newWindow()) w:subscribeEvent('Own', function() end) "
+         "w:fireEvent('Own', own) return own.handled",
+         "1"},
         {"local grid = tolua.cast(windows:createWindow('GridLayoutContainer'), 'CEGUI::GridLayoutContainer') "
          "grid:setGridDimensions(3, 2) return grid:getGridWidth(), (pcall(grid.setGridDimensions, grid, 1e9, 1))",
          "3, false"},
