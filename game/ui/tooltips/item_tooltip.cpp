@@ -188,10 +188,13 @@ void CToolTipsDlg::finishTips(float boxMargin)
     const float stated = std::round(display * limit.d_scale) + limit.d_offset;
     const float most = stated > 0 ? stated : display; // to the library, 0 is no limit
 
+    // The look's border takes room too; without it the last line would be cut.
+    const float border = m_box->getPixelSize().d_height - m_box->getTextRenderArea().getHeight();
+
     CEGUI::USize dialog = m_dialogSize, box = m_boxSize;
     const float over = std::max(dialog.d_height.d_offset + extra + 10 - most, 0.f);
     dialog.d_height.d_offset += extra + 10 - over;
-    box.d_height.d_offset += extra - over + boxMargin;
+    box.d_height.d_offset += extra - over + std::max(boxMargin, border);
     m_box->setSize(box);
     GetWindow()->setSize(dialog);
     ResetPostion();

@@ -74,6 +74,7 @@ TEST_F(Tooltips, EachKindOfItemHasItsLines)
     tooltip().RefreshItemTipsByBaseID(sample::kPotion, 100, 100);
     EXPECT_THAT(wordsIn("ItemTips"), HasSubstr("Effect: Restores 150 HP."));
     EXPECT_FALSE(shows("ItemTips/use"));
+    EXPECT_GE(box("ItemTips").getTextRenderArea().getHeight(), box("ItemTips").GetExtendSize().d_height);
     savePicture("tooltip_kind");
     tooltip().RefreshItemTipsByBaseID(7, 100, 100);
     EXPECT_FALSE(tooltip().IsVisible());
