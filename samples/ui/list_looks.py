@@ -41,7 +41,7 @@ def list_header():
 
 def header_segment():
     return Look("CEGUI/ListHeaderSegment", "ListHeaderSegment", [
-        preset("Font", "simhei-10"), *drawn(f"{SEGMENT_STATES} DragGhost", text(area(), GOLD)),
+        preset("Font", "simhei-10"), *drawn(f"{SEGMENT_STATES} DragGhost", text(area(), GOLD, "LeftAligned")),
         *drawn("AscendingSortIcon GhostAscendingSortIcon", picture("Up", area(left=(1, -24)))),
         *drawn("DescendingSortIcon GhostDescendingSortIcon", picture("Down", area(left=(1, -24))))])
 

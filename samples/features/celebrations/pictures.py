@@ -30,7 +30,12 @@ animation("ani/celebration/level", 170, 170, frames=12, milliseconds=1500)(
     lambda pen, time: faded(pen, time, lambda: (rays(pen, time), words(pen, "Level up!", 0, -16 * time, 34, "ffe08a"))))
 
 
+# The client shows it where tips float up, so it is drawn farther down, below the hero.
+BANNER_DROP = 170
+
+
 def banner(pen, text):
+    pen.translate(0, BANNER_DROP)
     rounded(pen, -122, -24, 244, 48, 24)
     shade(pen, "b8402f", "6a1a16", -24, 24)
     pen.fill_preserve()
@@ -40,7 +45,7 @@ def banner(pen, text):
 
 
 for name, text in (("finished", "Quest complete"), ("taken", "New quest")):
-    animation(f"ani/celebration/{name}", 250, 54, milliseconds=1600)(
+    animation(f"ani/celebration/{name}", 250, 54, milliseconds=1600, origin=(125, 27 - BANNER_DROP))(
         lambda pen, time: faded(pen, time, lambda: banner(pen, text)))
 
 

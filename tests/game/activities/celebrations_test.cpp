@@ -38,7 +38,7 @@ TEST_F(Celebrations, AFinishedQuestShowsItsBanner)
     quest.questid = sample::kHealerQuest;
     GetTaskManager()->AddScenarioQuest(quest);
     GetTaskManager()->RefreshScenarioQuestState(quest.questid, 1);
-    ASSERT_TRUE(waitUntilCovered(400, 220));
+    ASSERT_TRUE(waitUntilCovered(400, 390));
     playFor(500);
     EXPECT_TRUE(TaskOnOffEffectManager::GetInstance()->isPlaying());
     savePicture("banner");

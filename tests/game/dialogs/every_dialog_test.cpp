@@ -8,6 +8,11 @@ struct Screen {
     gui::Sizef logical;
 };
 
+/// They open from panels with tabs, or while one is open. The tabs stay on top.
+const std::set<std::string> kOpenBesideTabs = {"CAcupointLevelupDlg", "CDaXiaLuDlg",      "CNpcSellItemDlg",
+                                               "CPetGuideDlg",        "CPetIllustration", "CPetInfoDialog",
+                                               "CPetSkillDlg",        "CSellItemToNpcDlg"};
+
 struct EveryDialog : test::InWorld, testing::WithParamInterface<Screen> {
     EveryDialog() : InWorld(GetParam().width, GetParam().height) {}
 
@@ -25,14 +30,21 @@ struct EveryDialog : test::InWorld, testing::WithParamInterface<Screen> {
         const gui::Rectf area = dialog->GetWindow()->getUnclippedOuterRect().get();
         const gui::Rectf screen = manager().GetRootWindow()->getUnclippedOuterRect().get();
         EXPECT_EQ(area, area.getIntersection(screen));
+        if (kOpenBesideTabs.contains(name)) {
+            EXPECT_EQ(area.getIntersection(tabs).getWidth(), 0);
+        }
         dialog->DestroyDialog();
     }
+
+    gui::Rectf tabs;
 };
 
 TEST_P(EveryDialog, OpensWithAllItsWindowsAndFitsTheScreen)
 {
     enterWorld();
     ASSERT_EQ(manager().GetRootWindow()->getPixelSize(), GetParam().logical);
+    CMainPackLabelDlg::GetSingletonDialog()->Show(0);
+    tabs = CMainPackLabelDlg::GetSingleton()->GetWindow()->getUnclippedOuterRect().get();
     forEveryDialog([&]<class Dialog>(const char* name) {
         if constexpr (std::derived_from<Dialog, CDialog>)
             check(Dialog::GetSingletonDialog().get(), name);
