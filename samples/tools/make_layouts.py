@@ -159,13 +159,20 @@ def element_of(window, taken_names):
                *(element_of(child, taken_names) for child in window.children), Type=window.type, Name=window.name)
 
 
-def main(folder, outlines):
-    written = {}
+def read_layouts(outlines):
+    """Each layout's line, and its top-level window."""
     for layout in (line for outline in outlines for line in source.read(outline)):
         with layout.blamed():
             if len(layout.children) != 1:
                 raise ValueError("a layout has one top-level window")
             (root,) = windows_of(layout.children[0], [])
+        yield layout, root
+
+
+def main(folder, outlines):
+    written = {}
+    for layout, root in read_layouts(outlines):
+        with layout.blamed():
             if root.place or "*" in root.size:  # it keeps to the screen's edges by itself
                 root.properties["DisplaySizeChangePosEnabled"] = "False"
             for name in map(str.lower, layout.words):

@@ -83,8 +83,12 @@ def record_of(table, row_id, row):
     return record
 
 
-def main(folder, root, files):
-    tables = {table_name(table).removeprefix(NAMESPACE): table for table in load(root / "schema/tables").tables}
+def read_schemas(root):
+    return {table_name(table).removeprefix(NAMESPACE): table for table in load(root / "schema/tables").tables}
+
+
+def read_rows(tables, files):
+    """For each table its rows by their ids: each field's value as it is written, and the line that gives it."""
     contents = defaultdict(dict)
     for heading in (line for file in files for line in source.read(file)):
         with heading.blamed():
@@ -95,6 +99,12 @@ def main(folder, root, files):
         for line in heading.children:
             with line.blamed():
                 add_rows(contents[name], tables[name], shared, line)
+    return contents
+
+
+def main(folder, root, files):
+    tables = read_schemas(root)
+    contents = read_rows(tables, files)
     add_generated_texts(contents, root)
 
     for name, table in tables.items():

@@ -111,12 +111,12 @@ Services.add(TAVERN, function()
 end)
 
 Services.add(CATALOGUE, function()
-    CDaXiaLuDlg:GetSingletonDialogAndShowIt():ShowTaskIntro('<T t="Hunter Gao of the hills has met this hero."></T>')
+    CDaXiaLuDlg:GetSingletonDialogAndShowIt():ShowTaskIntro('<T t="Hunter Gao of the hills"></T><B></B><T t="has met this hero."></T>')
     window("QuackDirecter/Go"):setID(HUNTER)
 end)
 
 Services.add(STUDY, function()
-    if GetXiaKeDataManager():GetXiakeList():size() == 0 then return "You have met nobody yet. Try the tavern." end
+    if GetXiaKeDataManager():GetXiakeList():size() == 0 then return "<T t='You have met nobody yet.'></T><B></B><T t='Try the tavern.'></T>" end
     -- Ready behind the list, which shows it.
     CDaxiaStudyDlg:GetSingletonDialog():SetVisible(false)
     onceFor("QuackDirecterInfomation/Right/ButtonBack/OK", "Clicked", practise)

@@ -4,7 +4,7 @@ local Bar = require "ui.dialog".define("petoperatedlg.layout", "PetOperateDlg")
 
 function Bar:onCreate()
     Screen.hint "Now your pet's move."
-    self:onClick("attack", function() GetGameUIManager():AddMessageTip("Tap the foe that your pet shall attack.") end)
+    self:onClick("attack", function() GetGameUIManager():AddMessageTip("Tap the pet's target.") end)
     self:onClick("skill", function() CBattleSkillPanel:ToggleOpenHide() end)
     self:onClick("defend", function() GetBattleManager():SendBattleCommand(0, eDefenceOperate) end)
     self:onClick("auto", function() GetBattleManager():BeginAutoOperate() end)

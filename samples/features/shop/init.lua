@@ -14,5 +14,5 @@ end
 ChargeDialog = ChargeDialog or {}
 
 function ChargeDialog.GeneralReqCharge()
-    GetGameUIManager():AddMessageTip("Nobody sells ingots in this village.")
+    GetGameUIManager():AddMessageTip("Nobody sells ingots here.")
 end

@@ -14,8 +14,8 @@ using Bag = WithBag;
 TEST_F(Bag, ShowsItsItemsAndAPotionIsDrunkFromItsTooltipOrByADoubleTap)
 {
     openBag();
-    EXPECT_EQ(shown(0), "33001*5");
-    EXPECT_EQ(shown(2), "33003");
+    EXPECT_EQ(shown(0), "33041*5");
+    EXPECT_EQ(shown(2), "33043");
     EXPECT_EQ(shown(0, BagTypes::EQUIP), "40001");
     EXPECT_THAT(textOf("MainPackDlg/money"), EndsWith("12000"));
     EXPECT_EQ(textOf("EquipDialog/point"), "Gear 190");
@@ -26,11 +26,11 @@ TEST_F(Bag, ShowsItsItemsAndAPotionIsDrunkFromItsTooltipOrByADoubleTap)
     savePicture("bag_tooltip");
     tapOn("ItemTips/use");
     exchange();
-    EXPECT_EQ(shown(0), "33001*4");
+    EXPECT_EQ(shown(0), "33041*4");
     EXPECT_EQ(mainRoleAttribute(sample::AttrType::HP), hp + 150);
 
     doubleTap(cell(0));
-    EXPECT_EQ(shown(0), "33001*3");
+    EXPECT_EQ(shown(0), "33041*3");
     doubleTap(cell(0));
     EXPECT_EQ(sent<item::CUseItem>().size(), 2);
     EXPECT_THAT(tips(), Contains("You are in full health."));
@@ -46,7 +46,7 @@ TEST_F(Bag, ItemsAreDraggedToCellsAndSlots)
     savePicture("bag_dragging");
     lift();
     EXPECT_EQ(shown(0), "");
-    EXPECT_EQ(shown(13), "33001*5");
+    EXPECT_EQ(shown(13), "33041*5");
     EXPECT_TRUE(cell(0).isEffectiveVisible()) << "it was no swipe";
 
     dragItem(cell(4), cell(5, BagTypes::EQUIP));
@@ -70,7 +70,7 @@ TEST_F(Bag, AnItemIsDroppedOnATabForAnotherPage)
     };
     dragItem(cell(0), tab(1));
     EXPECT_EQ(shown(0), "");
-    EXPECT_EQ(shown(25), "33001*5");
+    EXPECT_EQ(shown(25), "33041*5");
     dragItem(cell(1), tab(2));
     EXPECT_THAT(sent<item::CMoveItem>(), ElementsAre(Field(&item::CMoveItem::page, 2)));
     EXPECT_FALSE(cell(1).IsAshy() || shownEnding("MessageBox/OK")) << "nothing goes to the quest items";
@@ -294,7 +294,7 @@ TEST_F(Bag, ItemsMayGoWhileTheyAreInUse)
     bag().HandleSpliteItem(*bagItem(900));
     receive(kestal::gsp::SReturnLogin());
     openBag();
-    EXPECT_EQ(shown(0), "33001*5");
+    EXPECT_EQ(shown(0), "33041*5");
 }
 
 } // namespace

@@ -254,7 +254,7 @@ TEST_F(Figures, AWeddingRunsThroughItsStepsAndGivesTheLooksBack)
     data.baitangstate = 1;
     add(data);
     EXPECT_EQ(groom.GetGridLocation(), CPOINT(42, 48));
-    EXPECT_THAT(bubbles(), testing::Contains(testing::ResultOf(wordsIn, L"Bow to heaven and earth!")));
+    EXPECT_THAT(bubbles(), testing::Contains(testing::ResultOf(wordsIn, L"Bow to heaven!")));
 
     playFor(2500);
     EXPECT_EQ(groom.GetDirection(), QZDIR_RIGHT);

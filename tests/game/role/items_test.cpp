@@ -77,7 +77,7 @@ TEST_F(Items, SeveralGoFromTheirOwnBagAndUnknownOnesAreSkipped)
                            ",50001,0) count(6,801,50001,0) ItemsRemoved BagItemsChangeManager.RefreshBagItems");
     EXPECT_EQ(shown(0, BagTypes::QUEST), "50001*3");
     EXPECT_EQ(shown(2, BagTypes::QUEST), "");
-    EXPECT_EQ(shown(0), "33001*5");
+    EXPECT_EQ(shown(0), "33041*5");
 }
 
 TEST_F(Items, AKeySentAgainLeavesNothingOfTheOldItem)
@@ -100,8 +100,8 @@ TEST_F(Items, ThoseThatChangePlacesTakeNothingOfEachOther)
     herbs.MarkAsNew();
     receive(item::SModItemPos(BagTypes::BAG, potions.GetKey(), 1));
     receive(item::SModItemPos(BagTypes::BAG, herbs.GetKey(), 0));
-    EXPECT_EQ(shown(0), "33002*3");
-    EXPECT_EQ(shown(1), "33001*5");
+    EXPECT_EQ(shown(0), "33042*3");
+    EXPECT_EQ(shown(1), "33041*5");
     EXPECT_FALSE(cell(1).IsAshy() || cell(1).HasFloodLight());
 }
 

@@ -21,16 +21,16 @@ TEST_F(Reports, TellWhatWasBoughtAndSold)
         int kind;
         std::vector<int> values;
         std::string tip;
-    } cases[] = {{1, {33001}, "1 Red Potion"},
-                 {2, {33001, 5, 90}, "2 5 flask Red Potion 90"},
-                 {3, {33001, 9, 7, 8}, "3 1flaskRed Potion 7 8"},
-                 {3, {33001, 1, 36500, 1, 7, 0}, "4 1flaskRed Potion、1pieceWolf Pelt 7"},
-                 {3, {33001, 1, 0, 8}, "5 1flaskRed Potion 8"},
-                 {3, {33001, 1, 0, 0}},
-                 {3, {33001, 1, 7, 1, 7, 8}},
-                 {3, {33001, 1, 7}},
+    } cases[] = {{1, {33041}, "1 Red Potion"},
+                 {2, {33041, 5, 90}, "2 5 flask Red Potion 90"},
+                 {3, {33041, 9, 7, 8}, "3 1flaskRed Potion 7 8"},
+                 {3, {33041, 1, 36500, 1, 7, 0}, "4 1flaskRed Potion、1pieceWolf Pelt 7"},
+                 {3, {33041, 1, 0, 8}, "5 1flaskRed Potion 8"},
+                 {3, {33041, 1, 0, 0}},
+                 {3, {33041, 1, 7, 1, 7, 8}},
+                 {3, {33041, 1, 7}},
                  {1, {}},
-                 {9, {33001}}};
+                 {9, {33041}}};
     for (const auto& [kind, values, tip] : cases) {
         awaitNoTips();
         msg::SBuyItemMsg report;

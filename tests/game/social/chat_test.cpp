@@ -231,7 +231,7 @@ TEST_F(Chat, NumberedTextsReachTheirPlaces)
         EXPECT_THAT(textOf(kLines), HasSubstr(tip(id, {name}))) << id;
     }
     takeTips();
-    ChatTip(169018, {2, 33001, 1, 37741, 1, 99999, 1, 33002});
+    ChatTip(169018, {2, 33041, 1, 37741, 1, 99999, 1, 33042});
     EXPECT_THAT(takeTips(), ElementsAre(HasSubstr("receive 2"), HasSubstr("Horn")));
 
     ChatTip(169002, {L"Reed"}, sample::kElder);

@@ -9,7 +9,7 @@ from sample_payloads import Encoder
 
 VARIANTS = 6
 # Ids of the sample game, without which most handlers would stop at their first look-up.
-KNOWN = [1, 1, 1, 9001, 9002, 101, 102, 5101, 5102, 201, 301, 1001, 1002, 11, 33001, 35001, 40001, 111101, 200001, 200003]
+KNOWN = [1, 1, 1, 9001, 9002, 101, 102, 5101, 5102, 201, 301, 1001, 1002, 11, 33041, 35001, 40001, 111101, 200001, 200003]
 TEXTS = ["", "Ann", "<T t='", "[colour='x'][font='y']\\[", "&\"'<>#12#999", "$parameter1$ %s %n", "\u4e71\U0001f600" * 300]
 FRACTIONS = [0, 1, -1, 0.5, 1e30, -1e30, float("inf"), float("nan")]
 

@@ -16,23 +16,16 @@ constexpr size_t kRepurchaseCells = 10;
 
 // As the rows of samples/features/role and samples/features/shop have them.
 using Prices = std::map<int, int>;
-const std::map<int, Prices> kPrices = {
-    {kMerchantsShop,
-     {{kPotion, 50},           {kHerb, 30},          {kElixir, 800},      {kFodder, 20},     {kFirstJar, 500},
-      {kFirstJar + 1, 500},    {kFirstJar + 2, 300}, {kLastJar, 300},     {kRoughRuby, 200}, {kCutRuby, 700},
-      {kPouch, 1000},          {kTigerTally, 1500},  {kRebirthPill, 400}, {kSkillBook, 300}, {kLesserTalisman, 100},
-      {kGreaterTalisman, 200}, {kIronSword, 300},    {kAzureSword, 2000}, {kRobe, 400},      {kBoots, 250}}},
-    {kPedlar, {{kPotion, 60}, {kHerb, 40}, {kFodder, 25}}},
-    {kQuickBuy,
-     {{kElixir, 8},
-      {kPouch, 10},
-      {kSpade, 2},
-      {kBloodEssence, 6},
-      {37741, 5},
-      {kSmallPurse, 10},
-      {kFullPurse, 100},
-      {kMoneyChest, 600}}},
-};
+const Prices kMerchantsPrices = {
+    {kPotion, 50},           {kHerb, 30},          {kElixir, 800},      {kFodder, 20},     {kFirstJar, 500},
+    {kFirstJar + 1, 500},    {kFirstJar + 2, 300}, {kLastJar, 300},     {kRoughRuby, 200}, {kCutRuby, 700},
+    {kPouch, 1000},          {kTigerTally, 1500},  {kRebirthPill, 400}, {kSkillBook, 300}, {kLesserTalisman, 100},
+    {kGreaterTalisman, 200}, {kIronSword, 300},    {kAzureSword, 2000}, {kRobe, 400},      {kBoots, 250}};
+const Prices kPedlarsPrices = {{kPotion, 60}, {kHerb, 40}, {kFodder, 25}};
+const Prices kQuickPrices = {{kElixir, 8}, {kPouch, 10},      {kSpade, 2},       {kBloodEssence, 6},
+                             {37741, 5},   {kSmallPurse, 10}, {kFullPurse, 100}, {kMoneyChest, 600}};
+const std::map<int, const Prices*> kPrices = {
+    {kMerchantsShop, &kMerchantsPrices}, {kPedlar, &kPedlarsPrices}, {kQuickBuy, &kQuickPrices}};
 // Pelts are no ware of a shop.
 constexpr int kBuyPelts = 9011, kPaidForPeltsTip = 149003, kPeltPrice = 40;
 
@@ -41,9 +34,9 @@ const Prices kSellPrices = {{kIronSword, 100}, {kAzureSword, 700}, {kRobe, 130},
 void buy(Player& player, const npc::CBuyItemFromNpc& order)
 {
     const auto shop = kPrices.find(order.buytype);
-    if (shop == kPrices.end() || !shop->second.contains(order.itemid) || order.num > 999)
+    if (shop == kPrices.end() || !shop->second->contains(order.itemid) || order.num > 999)
         return;
-    const int total = shop->second.at(order.itemid) * order.num;
+    const int total = shop->second->at(order.itemid) * order.num;
     if (!(order.buytype == kQuickBuy ? takeYuanbao(player, total) : takeMoney(player, total)))
         return;
     giveItem(player, order.itemid, order.num);
@@ -82,7 +75,7 @@ void sell(Player& player, const npc::CSellItemToNpc& offer)
 void buyBack(Player& player, const npc::CRepurchaseFromNpc& order)
 {
     const Item* piece = findItem(player, BagTypes::REPURCHASE, order.itemkey);
-    if (!piece || !takeMoney(player, kPrices.at(kMerchantsShop).at(piece->id)))
+    if (!piece || !takeMoney(player, kMerchantsPrices.at(piece->id)))
         return;
     giveItem(player, piece->id);
     setStackCount(player, BagTypes::REPURCHASE, order.itemkey, 0);

@@ -11,9 +11,9 @@ inline constexpr int kGreaterTalisman = 31255;
 inline constexpr int kFodder = 32000;
 // Each fills one reserve.
 inline constexpr int kFirstJar = 32014, kLastJar = 32017;
-inline constexpr int kPotion = 33001;
-inline constexpr int kHerb = 33002;
-inline constexpr int kElixir = 33003;
+inline constexpr int kPotion = 33041;
+inline constexpr int kHerb = 33042;
+inline constexpr int kElixir = 33043;
 inline constexpr int kRoughRuby = 35001;
 inline constexpr int kCutRuby = 35002;
 inline constexpr int kStarRuby = 35003;

@@ -1,0 +1,133 @@
+"""Fails when a text breaks inside a word or number in a window that shows it, or runs over its end:
+check_texts.py <project's root> <outline, rows or Lua file>...
+
+A rich box breaks a line wherever it is full. What doesn't fit is shortened, or breaks its lines itself:
+
+    "<T t='Qian keeps the store, west of the'></T><B></B><T t='square.'></T>"
+"""
+
+import json
+import re
+import sys
+from collections import defaultdict
+from dataclasses import dataclass
+from pathlib import Path
+
+from glyph_widths import text_width, width_of
+from make_layouts import read_layouts
+from make_tables import read_rows, read_schemas
+from shown_texts import BUBBLE, BUBBLE_WIDTH, FIGURES, SCRIPTED, SHOWN, TIP, TIP_WIDTH
+
+USUAL_POINTS = 12
+RICH_BORDER, FRAME_BORDER = 14, 24
+NAME, FIGURE = "Merchant", "999"  # stand for what the client puts in place of a $parameter$
+FIRST_IDEOGRAPH = "\u2e80"  # a line may break between these
+STRINGS = "message.CStringRes"
+
+
+@dataclass
+class Box:
+    name: str
+    width: int
+    points: int = USUAL_POINTS
+    is_rich: bool = True
+    wraps_words: bool = False
+
+    def cuts(self, text):
+        """The lines that are cut, each with a mark where."""
+        if self.is_rich:
+            return [cut for line in lines_of(text) for cut in self.breaks(line)]
+        return [piece for piece in (text.split() if self.wraps_words else [text])
+                if text_width(piece, self.points) > self.width]
+
+    def breaks(self, line):
+        room = self.width
+        for place, character in enumerate(line):
+            width = width_of(character, self.points)
+            if width > room:
+                if all(" " < neighbour < FIRST_IDEOGRAPH for neighbour in line[place - 1:place + 1]):
+                    yield f"{line[:place]}|{line[place:]}"
+                room = self.width
+            room -= width
+
+
+def lines_of(text):
+    """What a mark-up shows, or the plain text."""
+    if not text.startswith("<"):
+        return [text]
+    lines = [""]
+    for kind, attributes in re.findall(r"<([A-Z])\b([^>]*)>", text):
+        if kind == "B":
+            lines.append("")
+        elif shown := re.search(r"""\bt=(["'])(.*?)\1""", attributes):
+            lines[-1] += shown[2]
+    return lines
+
+
+def boxes_in(window, parent_width=960):
+    """The window and all inside it, each with the text that the outline gives it."""
+    width = parent_width if window.size[0] == "*" else window.size[0]
+    is_rich = window.type.endswith("RichEditbox")
+    border = RICH_BORDER * is_rich + FRAME_BORDER * (window.properties.get("FrameEnabled") == "True")
+    points = window.properties.get("Font", "").rpartition("-")[2] or USUAL_POINTS
+    wraps_words = window.properties.get("HorzFormatting", "").startswith("WordWrap")
+    text = window.properties.get("Text", "") if window.kind != "pane" else ""  # a page's text is on its tab
+    yield Box(window.name, width - border, int(points), is_rich, wraps_words), text
+    for child in window.children:
+        yield from boxes_in(child, width)
+
+
+def ids_in(text):
+    for first, last in re.findall(r"(\d+)(?:\.\.(\d+))?", text):
+        yield from range(int(first), int(last or first) + 1)
+
+
+def texts_of(selection, tables, named):
+    """Each text of a column with the place where it is written. `named` are the rows that other selections take."""
+    string, table, field, ids = re.fullmatch(r"(?:{(\d+)})?(\w+\.\w+)\.(\w+)(?: (.+))?", selection).groups()
+    before = tables[STRINGS][int(string)]["msg"][0] if string else ""
+    chosen = tables[table].keys()
+    if ids:
+        chosen = chosen - named[table] if ids == "rest" else chosen & set(ids_in(ids))
+        named[table].update(chosen)
+    for row_id in sorted(chosen):
+        if field in (row := tables[table][row_id]):
+            value, line = row[field]
+            value = re.sub(r"\$\w+\$", FIGURE if row_id in FIGURES else NAME, value)
+            for text in json.loads(value) if value.startswith('["') else [value]:
+                yield line.place, before + text
+
+
+def shown_texts(root, files):
+    """The place of each text that a window shows, the window's box, and the text."""
+    by_ending = defaultdict(list)
+    for file in files:
+        by_ending[file.suffix].append(file)
+
+    boxes = {TIP: Box(TIP, TIP_WIDTH - RICH_BORDER), BUBBLE: Box(BUBBLE, BUBBLE_WIDTH - RICH_BORDER)}
+    for layout, window in read_layouts(by_ending[".outline"]):
+        for box, text in boxes_in(window):
+            boxes[box.name] = box
+            yield layout.place, box, text
+
+    tables, named = read_rows(read_schemas(root), by_ending[".rows"]), defaultdict(set)
+    for windows, selections in SHOWN:
+        if lacking := set(windows) - boxes.keys():
+            sys.exit(f"shown_texts.py names windows that no outline has: {', '.join(lacking)}")
+        for place, text in (text for selection in selections for text in texts_of(selection, tables, named)):
+            yield from ((place, boxes[window], text) for window in windows)
+
+    for file in by_ending[".lua"]:
+        for window, pattern in SCRIPTED:
+            yield from ((file, boxes[window], text) for text in re.findall(pattern, file.read_text()))
+
+
+def main(root, files):
+    mistakes = {f"{place}: cut in {box.name}: {cut}": None
+                for place, box, text in shown_texts(root, files) for cut in box.cuts(text)}
+    if mistakes:
+        sys.exit("\n".join(mistakes))
+
+
+if __name__ == "__main__":
+    main(Path(sys.argv[1]), map(Path, sys.argv[2:]))
