@@ -5,6 +5,7 @@
 #include "gui/system/window_types.h"
 #include "gui/widgets/lists/list_item.h"
 #include "gui/widgets/lists/tree.h"
+#include "gui/widgets/standard.h"
 #include "gui/window/internals.h"
 #include "gui/window/nesting.h"
 
@@ -208,10 +209,9 @@ Fault wantOtherType(lua_State* state)
     return isEndless ? Fault{3, "the type would stand for itself"} : Fault{};
 }
 
-/// Each cell is a window.
 Fault wantFewCells(lua_State* state)
 {
-    constexpr int64_t kMostCells = 10'000;
+    constexpr int64_t kMostCells = GridLayoutContainer::kMostCells;
     const auto size = [&](int position) {
         return int64_t{::script::toNumber<uint32_t>(lua_tonumber(state, position))};
     };

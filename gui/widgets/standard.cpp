@@ -127,6 +127,23 @@ String Spinner::getTextFromValue() const
     return text;
 }
 
+GridLayoutContainer::GridLayoutContainer(const String& type, const String& name) : Extended(type, name)
+{
+    using Size = CEGUI::PropertyHelper<Sizef>;
+    static const auto get = [](const Window& window) {
+        return Size::toString(static_cast<const GridLayoutContainer&>(window).getGrid());
+    };
+    static const auto set = [](Window& window, const String& value) {
+        const Sizef size = Size::fromString(value);
+        if (!(size.d_width * size.d_height <= kMostCells))
+            throw CEGUI::InvalidRequestException("a grid cannot have " + value + " cells");
+        static_cast<GridLayoutContainer&>(window).setGrid(size);
+    };
+    static WindowProperty gridSize("GridSize", "w:0 h:0", get, set);
+    removeProperty(gridSize.getName());
+    addProperty(&gridSize);
+}
+
 void GridLayoutContainer::removeChild_impl(CEGUI::Element* element)
 {
     if (isChild(element))

@@ -79,7 +79,9 @@ protected:
 /// Stands above and to the left of the pointer, where the finger doesn't hide it.
 class GridLayoutContainer : public Extended<CEGUI::GridLayoutContainer> {
 public:
-    using Extended::Extended;
+    static constexpr int64_t kMostCells = 10'000; ///< Each is a window.
+
+    GridLayoutContainer(const String& type, const String& name);
 
 protected:
     /// As with other windows, removing a stranger has no effect.

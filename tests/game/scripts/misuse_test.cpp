@@ -202,6 +202,7 @@ TEST_F(Scripts, FontsPicturesAndLooksOfTheirOwnComeAndGo)
 
 TEST_F(Scripts, EventsAndGridsOfTheirOwnWork)
 {
+    allowError("a grid cannot have");
     expectResults({
         {"local w, heard = newWindow() w:subscribeEvent('Own', function(args) "
          "heard = tolua.cast(args, 'CEGUI::WindowEventArgs').window == w end) "
@@ -213,6 +214,9 @@ TEST_F(Scripts, EventsAndGridsOfTheirOwnWork)
         {"local grid = tolua.cast(windows:createWindow('GridLayoutContainer'), 'CEGUI::GridLayoutContainer') "
          "grid:setGridDimensions(3, 2) return grid:getGridWidth(), (pcall(grid.setGridDimensions, grid, 1e9, 1))",
          "3, false"},
+        {"local grid = windows:createWindow('GridLayoutContainer') grid:setProperty('GridSize', 'w:3 h:2') "
+         "return grid:getChildCount(), (pcall(grid.setProperty, grid, 'GridSize', 'w:30000 h:30000'))",
+         "6, false"},
     });
 }
 
