@@ -1,5 +1,5 @@
 """Fails when a text's colour is hard to read on the skin's dark ground:
-check_colours.py <outline, rows or Lua file>...
+check_colours.py <project's root>
 """
 
 import re
@@ -23,8 +23,9 @@ def contrast(code):
     return (luminance(code) + 0.05) / (luminance(GROUND) + 0.05)
 
 
-def main(files):
-    lines = ((f"{file}:{number}", line) for file in files
+def main(root):
+    lines = ((f"{file}:{number}", line) for ending in ("outline", "rows", "lua")
+             for file in root.glob(f"samples/features/*/*.{ending}")
              for number, line in enumerate(file.read_text(encoding="utf-8").splitlines(), 1))
     mistakes = [f"{place}: {code} is too dark for a text: its contrast is {contrast(code):.1f}, not {LEAST_CONTRAST}"
                 for place, line in lines for code in COLOUR.findall(line) if contrast(code) < LEAST_CONTRAST]
@@ -33,4 +34,4 @@ def main(files):
 
 
 if __name__ == "__main__":
-    main(map(Path, sys.argv[1:]))
+    main(Path(sys.argv[1]))

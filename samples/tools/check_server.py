@@ -1,5 +1,5 @@
 """Fails when a villager or a ware has its row, but the server doesn't know it:
-check_server.py <project's root> <rows file>...
+check_server.py <project's root>
 """
 
 import json
@@ -42,10 +42,11 @@ def missing(root, tables):
             yield f"{line.place}: {row['name'][0]} ({ware}) needs its price in kMerchantsPrices of {PRICES} too"
 
 
-def main(root, files):
-    if mistakes := list(missing(root, read_rows(read_schemas(root), files))):
+def main(root):
+    tables = read_rows(read_schemas(root), root.glob("samples/features/*/*.rows"))
+    if mistakes := list(missing(root, tables)):
         sys.exit("\n".join(mistakes))
 
 
 if __name__ == "__main__":
-    main(Path(sys.argv[1]), list(map(Path, sys.argv[2:])))
+    main(Path(sys.argv[1]))

@@ -1,5 +1,5 @@
 """Fails when a text breaks inside a word or number in a window that shows it, or runs over its end:
-check_texts.py <project's root> <outline, rows or Lua file>...
+check_texts.py <project's root>
 
 A rich box breaks a line wherever it is full. What doesn't fit is shortened, or breaks its lines itself:
 
@@ -98,36 +98,33 @@ def texts_of(selection, tables, named):
                 yield line.place, before + text
 
 
-def shown_texts(root, files):
+def shown_texts(root):
     """The place of each text that a window shows, the window's box, and the text."""
-    by_ending = defaultdict(list)
-    for file in files:
-        by_ending[file.suffix].append(file)
-
+    features = root / "samples/features"
     boxes = {TIP: Box(TIP, TIP_WIDTH - RICH_BORDER), BUBBLE: Box(BUBBLE, BUBBLE_WIDTH - RICH_BORDER)}
-    for layout, window in read_layouts(by_ending[".outline"]):
+    for layout, window in read_layouts(features.glob("*/*.outline")):
         for box, text in boxes_in(window):
             boxes[box.name] = box
             yield layout.place, box, text
 
-    tables, named = read_rows(read_schemas(root), by_ending[".rows"]), defaultdict(set)
+    tables, named = read_rows(read_schemas(root), features.glob("*/*.rows")), defaultdict(set)
     for windows, selections in SHOWN:
         if lacking := set(windows) - boxes.keys():
             sys.exit(f"shown_texts.py names windows that no outline has: {', '.join(lacking)}")
         for place, text in (text for selection in selections for text in texts_of(selection, tables, named)):
             yield from ((place, boxes[window], text) for window in windows)
 
-    for file in by_ending[".lua"]:
+    for file in features.rglob("*.lua"):
         for window, pattern in SCRIPTED:
             yield from ((file, boxes[window], text) for text in re.findall(pattern, file.read_text()))
 
 
-def main(root, files):
+def main(root):
     mistakes = {f"{place}: cut in {box.name}: {cut}": None
-                for place, box, text in shown_texts(root, files) for cut in box.cuts(text)}
+                for place, box, text in shown_texts(root) for cut in box.cuts(text)}
     if mistakes:
-        sys.exit("\n".join(mistakes))
+        sys.exit("\n".join([*mistakes, f"{__file__} tells what helps."]))
 
 
 if __name__ == "__main__":
-    main(Path(sys.argv[1]), map(Path, sys.argv[2:]))
+    main(Path(sys.argv[1]))

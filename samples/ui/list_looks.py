@@ -26,22 +26,22 @@ def listbox(target, *ground):
     return Look(target, "Listbox", [named_area("ItemRenderingArea", inset(14, 6)), *scrollbars(), *still(*ground)])
 
 
-def multi_column_list(header_height=HEADER_HEIGHT):
+def multi_column_list(header_height=HEADER_HEIGHT, header="ListHeader"):
     return Look("CEGUI/MultiColumnList", "MultiColumnList", [
         named_area("ItemRenderingArea", area((0, 4), (0, header_height + 2), (1, -4), (1, -4))),
-        child("listheader", "ListHeader", area((0, 4), (0, 2), (1, -4), (0, header_height))),
+        child("listheader", header, area((0, 4), (0, 2), (1, -4), (0, header_height))),
         *scrollbars(header_height + 4), *still(frame("Field"))])
 
 
-def list_header():
+def list_header(segment="ListHeaderSegment"):
     line = tinted("TextBrush", "60D9B46C", area(top=(1, -1)))
     return Look("CEGUI/ListHeader", "ListHeader",
-                [preset("SegmentWidgetType", "TaharezLook/ListHeaderSegment"), *still(line)])
+                [preset("SegmentWidgetType", f"TaharezLook/{segment}"), *still(line)])
 
 
-def header_segment():
+def header_segment(form="LeftAligned"):
     return Look("CEGUI/ListHeaderSegment", "ListHeaderSegment", [
-        preset("Font", "simhei-10"), *drawn(f"{SEGMENT_STATES} DragGhost", text(area(), GOLD, "LeftAligned")),
+        preset("Font", "simhei-10"), *drawn(f"{SEGMENT_STATES} DragGhost", text(area(), GOLD, form)),
         *drawn("AscendingSortIcon GhostAscendingSortIcon", picture("Up", area(left=(1, -24)))),
         *drawn("DescendingSortIcon GhostDescendingSortIcon", picture("Down", area(left=(1, -24))))])
 
@@ -74,6 +74,10 @@ LIST_LOOKS = {
     "RaceList": multi_column_list(header_height=57),  # for whole rows in the height that the client gives it
     "ListHeader": list_header(),
     "ListHeaderSegment": header_segment(),
+    # For the one whose rows the client centres.
+    "CentredList": multi_column_list(header="CentredHeader"),
+    "CentredHeader": list_header("CentredHeaderSegment"),
+    "CentredHeaderSegment": header_segment("CentreAligned"),
     "Tree": column("CEGUI/Tree", "Tree", *scrollbars(), *branch_buttons(BRANCH)),
     "SpecialTree": column("CEGUI/SpecialTree", "SpecialTree", vertical_scrollbar(),
                           *branch_buttons(BRANCH, ("Info", ("Left", "Cross")))),

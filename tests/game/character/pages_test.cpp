@@ -63,6 +63,17 @@ TEST_F(CharacterPages, ComeBackToTheFrontWithAnotherTap)
     EXPECT_FALSE(isBehindThePets());
 }
 
+TEST_F(CharacterPages, HideTheTabsOfThePanelBelow)
+{
+    enterWorld();
+    tapOn("Hud/bag/button");
+    tapOn("UserPeticon/userIcon");
+    savePicture("character_over_bag");
+    tapOn("1Lable/button2");
+    EXPECT_TRUE(shows("CharacterPropertyDlg"));
+    EXPECT_FALSE(gui::findWindow("Treasures"));
+}
+
 TEST_F(CharacterPages, ALevelIsAskedForAtMostEveryTwoSeconds)
 {
     open();
