@@ -211,6 +211,9 @@ TEST_F(Scripts, EventsAndGridsOfTheirOwnWork)
         {"local w, own = newWindow(), CEGUI.WindowEventArgs(newWindow()) w:subscribeEvent('Own', function() end) "
          "w:fireEvent('Own', own) return own.handled",
          "1"},
+        {"local drop = CEGUI.DragDropEventArgs(newWindow()) return drop.dragDropItem, "
+         "CEGUI.MouseEventArgs(drop.window).button",
+         "nil, 6"},
         {"local grid = tolua.cast(windows:createWindow('GridLayoutContainer'), 'CEGUI::GridLayoutContainer') "
          "grid:setGridDimensions(3, 2) return grid:getGridWidth(), (pcall(grid.setGridDimensions, grid, 1e9, 1))",
          "3, false"},
