@@ -40,6 +40,8 @@ const std::string& nameOf(const std::type_info& type)
 /// Our classes have been described; the library's are bound under their C++ names.
 bool isReally(lua_State* state, const Box& box, const char* name)
 {
+    if (!box.identity.typeOf)
+        return isRelated(state, box, name);
     luaL_getmetatable(state, name);
     lua_pushlightuserdata(state, &typeKey);
     lua_rawget(state, -2);
@@ -74,7 +76,7 @@ int cast(lua_State* state)
     if (!box)
         return luaL_typerror(state, 1, name);
     const char* constant = lua_pushfstring(state, "%s%s", kConstant.data(), name);
-    if (!isA(state, 1, constant) && box->identity.typeOf && !isReally(state, *box, name))
+    if (!isA(state, 1, constant) && !isReally(state, *box, name))
         return luaL_error(state, "this %s is no %s", tolua_typename(state, 1), name);
     refine(state, 1, type);
     lua_settop(state, 1);

@@ -203,6 +203,16 @@ Fault wantCharacter(lua_State* state)
     return exists ? Fault{} : Fault{2, "the text has no such character"};
 }
 
+/// For a number of characters to fill in.
+template <int Position>
+Fault wantShortText(lua_State* state)
+{
+    constexpr uint32_t kLongest = 1'000'000;
+    const bool isShort = lua_type(state, Position) != LUA_TNUMBER ||
+                         ::script::toNumber<uint32_t>(lua_tonumber(state, Position)) <= kLongest;
+    return isShort ? Fault{} : Fault{Position, "no text is that long"};
+}
+
 Fault wantOtherType(lua_State* state)
 {
     const bool isEndless = wouldStandForItself(tolua_toguistring(state, 2, ""), tolua_toguistring(state, 3, ""));
@@ -327,6 +337,9 @@ constexpr Rule kRules[] = {
 
     {"CEGUI::WindowFactoryManager", "addWindowTypeAlias addFalagardWindowMapping", wantOtherType},
     {"CEGUI::String", ".geti .seti", wantCharacter},
+    {"CEGUI::String", "new new_local .call resize reserve", wantShortText<2>},
+    {"CEGUI::String", "insert", wantShortText<3>},
+    {"CEGUI::String", "replace", wantShortText<4>},
     {nullptr, "fireEvent", giveEventArguments},
 
     {"CEGUI::Element", "setHorizontalAlignment", wantUpTo<CEGUI::HA_RIGHT>},
@@ -339,6 +352,7 @@ constexpr Rule kRules[] = {
     {"CEGUI::ItemListBase", "setSortMode", wantUpTo<CEGUI::ItemListBase::UserSort>},
     {"CEGUI::GridLayoutContainer", "setAutoPositioning", wantUpTo<CEGUI::GridLayoutContainer::AP_TopToBottom>},
     {nullptr, "setAutoScaled", wantUpTo<CEGUI::ASM_Both>},
+    {"CEGUI::ceguiLua_PropertyHelper", "aspectModeToString", wantUpTo<CEGUI::AM_EXPAND>},
     {"CEGUI::Animation", "setReplayMode", wantUpTo<CEGUI::Animation::RM_Bounce>},
     {"CEGUI::Affector", "setApplicationMethod", wantUpTo<CEGUI::Affector::AM_RelativeMultiply>},
     {"CEGUI::Affector", "createKeyFrame", wantUpTo<CEGUI::KeyFrame::P_Discrete, 4>},
@@ -348,6 +362,8 @@ constexpr Rule kRules[] = {
     {"CEGUI::Affector", "createKeyFrame getKeyFrameAtPosition", wantFinite},
     {"CEGUI::KeyFrame", "alterInterpolationPosition", wantFinite},
     {"CEGUI::KeyFrame", "setProgression", wantUpTo<CEGUI::KeyFrame::P_Discrete>},
+    {"CEGUI::Logger", "logEvent", wantUpTo<CEGUI::Insane, 3>},
+    {"CEGUI::Logger", "setLoggingLevel", wantUpTo<CEGUI::Insane>},
     {"CEGUI::GUIContext",
      "injectMouseButtonDown injectMouseButtonUp injectMouseButtonClick injectMouseButtonDoubleClick "
      "injectMouseButtonTripleClick",

@@ -44,12 +44,15 @@ Identity identifyElement(const void* object)
     return identity;
 }
 
-/// Animations hand out those of windows.
+/// Animations hand out those of windows, and the parts of rich texts are some too.
 Identity identifyEventSet(const void* object)
 {
     Identity identity = withLibrary<CEGUI::EventSet>(object);
-    if (const auto* window = dynamic_cast<const Window*>(static_cast<const CEGUI::EventSet*>(object)))
+    const auto* events = static_cast<const CEGUI::EventSet*>(object);
+    if (const auto* window = dynamic_cast<const Window*>(events))
         identity.life = of(*window).life.token();
+    else if (const auto* life = dynamic_cast<const base::Life*>(events))
+        identity.life = life->token();
     return identity;
 }
 

@@ -47,6 +47,9 @@ TEST_F(Scripts, WhatIsGoneIsAnError)
         {"local w = newWindow() windows:destroyWindow(w) newWindow():addChild(w)", "is gone"},
         {"local w, child = newWindow(), newWindow() w:addChild(child) windows:destroyWindow(w) child:show()",
          "is gone"},
+        {"local box = CEGUI.toRichEditbox(windows:createWindow('TaharezLook/RichEditbox')) local text = "
+         "box:AppendText('x') box:Clear() text:GetType()",
+         "is gone"},
         {"local dialog = CLoginQuickDialog:GetSingletonDialogAndShowIt() dialog:OnClose() dialog:IsVisible()",
          "is gone"},
         {"local w = newWindow() w:subscribeEvent('Hidden', function(args) kept = args end) w:hide() return "
@@ -131,6 +134,7 @@ TEST_F(Scripts, WrongArgumentsAreErrors)
         {"CEGUI.toEditbox(newWindow())", "is no CEGUI::Editbox"},
         {"tolua.cast(gsp.SRoleList(), 'kestal::gsp::CEnterWorld')", "is no kestal::gsp::CEnterWorld"},
         {"tolua.cast(newWindow(), 'NoSuchClass')", "no such class"},
+        {"tolua.cast(windows, 'CGameScene')", "is no CGameScene"},
         {"GetGameApplication():ExitGame(99)", "enumeration"},
     });
     expectResults({{"newWindow():setFont(nil) return CEGUI.toEditbox(nil)", "nil"}});
