@@ -1,74 +1,19 @@
 -- Calls bound functions with what they don't expect, in the place of each argument. The client must survive.
--- `calling(name)`, `standard` (the names of Lua's own globals) and `windowTypes` come from the test.
+-- `calling(name)` and `bindings` (tests/game/fixture/bindings.lua) come from the test.
 
-local windows = CEGUI.WindowManager:getSingleton()
+local functionsOf, makers, objectOf, wrongValues = bindings.functionsOf, bindings.makers, bindings.objectOf, bindings.wrongValues
+local registry = debug.getregistry()
 local walk = { functions = 0, withObject = 0 }
 
-local function sortedKeys(entries, accepts)
-    local keys = {}
-    for key, value in next, entries do
-        if type(key) == "string" and accepts(value, key) then keys[#keys + 1] = key end
-    end
-    table.sort(keys)
-    return keys
-end
-
-local function isNative(value)
-    return type(value) == "function" and debug.getinfo(value, "S").what == "C"
-end
-
-local registry = debug.getregistry()
-local classNames = sortedKeys(registry, function(class, name)
-    return type(class) == "table" and registry[class] == name and not name:find("^const ")
-end)
-
-local function functionsOf(class)
-    return sortedKeys(class, function(value, name)
-        -- These are the run-time's own, like the functions of a metatable.
-        return isNative(value) and not name:find("^__") and name ~= ".collector"
-    end)
-end
-
-local gone = windows:createWindow("DefaultWindow")
-windows:destroyWindow(gone)
-local wrongValues = { n = 5, nil, {}, io.stdout, GNET.Octets(), gone }
-local wildNumbers = { -1, 65535, 1e6, 2e9, 2 ^ 31 - 1, -2 ^ 31, 1e30, 0 / 0 }
-
--- Gets an object for a class, or nil.
-local makers = {}
-for _, windowType in ipairs(windowTypes) do
-    local window = windows:createWindow(windowType)
-    for _, name in ipairs(classNames) do
-        if not makers[name] and pcall(tolua.cast, window, name) then
-            makers[name] = function() return tolua.cast(windows:createWindow(windowType), name) end
-        end
-    end
-end
-makers["CEGUI::Window"] = function() return windows:createWindow("DefaultWindow") end
-
-local function objectOf(name)
-    local class = registry[name]
-    if makers[name] then return makers[name]() end
-    for _, accessor in ipairs { ".call", "GetInstance", "getSingleton", "GetSingletonDialog", "GetSingletonDialogAndShowIt" } do
-        local made, object = pcall(class and rawget(class, accessor), class)
-        if made and object then return object end
-    end
-    local getter = rawget(_G, "Get" .. name:gsub(".*::", ""):gsub("^C(%u)", "%1"))
-    local made, object = pcall(getter)
-    return made and object or nil
-end
-
 --- A value that would do, if the error is about the argument at `position`.
-local function wantedAt(position, message)
-    message = tostring(message)
-    local index, wanted = message:match("argument #(%d+) is '[^']*'; '([^']*)' expected")
-    if not index then index, wanted = message:match("bad argument #(%d+) .-%((%S+) expected") end
-    if tonumber(index) ~= position then return nil end
+local function valueWantedAt(position, message)
+    local wanted = bindings.wantedAt(position, message)
+    if not wanted then return nil end
     if wanted == "number" or wanted == "one of its enumeration" then return 0 end
     if wanted == "string" then return "x" end
     if wanted == "boolean" then return false end
     if wanted == "function" then return print end
-    return objectOf((wanted:gsub("^const ", "")))
+    return objectOf(wanted)
 end
 
 --- `number` in place of a number; of an object that a script can make, one with that number in all its fields.
@@ -85,7 +30,7 @@ local function tryWildNumbers(call, arguments)
     -- Of the processor's time; a sound call takes a fiftieth of it. ARM is emulated.
     local longestSeconds = jit.arch == "arm" and 60 or 2
     for position = 1, #arguments do
-        for _, number in ipairs(wildNumbers) do
+        for _, number in ipairs(bindings.wildNumbers) do
             local list, start = { unpack(arguments) }, os.clock()
             list[position] = wildened(list[position], number)
             if list[position] ~= nil then pcall(call, unpack(list)) end
@@ -105,7 +50,7 @@ local function tryEachPlace(call, arguments)
     for index = 1, wrongValues.n do
         for count = 1, 3 do callWith(wrongValues[index], count) end
     end
-    arguments[position] = wantedAt(position, callWith({}, 1))
+    arguments[position] = valueWantedAt(position, callWith({}, 1))
     if arguments[position] ~= nil and position < 16 then tryEachPlace(call, arguments) end
 end
 
@@ -135,28 +80,17 @@ local function walkClass(name, extra)
     end
 end
 
-local function walkNamespace(namespace, path, seen)
-    seen[namespace] = true
-    local function isOurs(name) return path ~= "" or not (standard[name] or name == "calling" or name == "tolua") end
-    for _, name in ipairs(sortedKeys(namespace, function(_, name) return isOurs(name) and not name:find("^[_.]") end)) do
-        local value = rawget(namespace, name)
-        if isNative(value) then
-            calling(path .. name)
-            walk.functions = walk.functions + 1
-            local arguments = {}
-            tryEachPlace(value, arguments)
-            tryWildNumbers(value, arguments)
-        elseif type(value) == "table" and not seen[value] and not registry[value] then
-            walkNamespace(value, path .. name .. ".", seen)
-        end
-    end
-end
-
 --- One class at a time; false when there is none of that number.
 function walk.ours(number)
-    local name = classNames[number]
+    local name = bindings.classNames[number]
     if not name then
-        walkNamespace(_G, "", {})
+        bindings.eachFreeFunction(function(name, call)
+            calling(name)
+            walk.functions = walk.functions + 1
+            local arguments = {}
+            tryEachPlace(call, arguments)
+            tryWildNumbers(call, arguments)
+        end)
     elseif not name:find("^CEGUI::") and not makers[name] then
         walkClass(name, tryWildNumbers)
     end
@@ -170,7 +104,7 @@ function walk.windows()
             pcall(call, objectOf(name), number, number)
         end
     end
-    for _, name in ipairs(classNames) do
+    for _, name in ipairs(bindings.classNames) do
         if makers[name] then walkClass(name, tryFewNumbers) end
     end
     walkClass("CEGUI::System", tryWildNumbers)

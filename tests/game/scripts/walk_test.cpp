@@ -1,26 +1,17 @@
 #include "app/frame/game_state.h"
 #include "app/script/script_engine.h"
-#include "gui/system/window_types.h"
 #include "script/binding_support.h"
+#include "tests/game/fixture/bindings.h"
 #include "tests/game/fixture/in_world.h"
-
-#include <csignal>
-#include <unistd.h>
+#include "tests/game/fixture/watch.h"
 
 extern "C" [[gnu::weak]] void __lsan_disable();
 extern "C" [[gnu::weak]] void __lsan_enable();
-extern "C" [[gnu::weak]] void __sanitizer_set_death_callback(void (*callback)());
-
 namespace {
 
 using test::evaluate;
 
 std::string& lastCalled = *new std::string; // a leak is reported when all else is destroyed
-
-void reportLastCall()
-{
-    static_cast<void>(!write(STDERR_FILENO, lastCalled.data(), lastCalled.size()));
-}
 
 /// A script that calls bound functions. One that ends the process or doesn't return is reported by name.
 class Walk : public test::InWorld {
@@ -30,7 +21,7 @@ protected:
 
     void TearDown() override
     {
-        alarm(0);
+        test::stopWatching();
         InWorld::TearDown();
     }
 
@@ -38,46 +29,13 @@ protected:
     {
         lua_State* state = GetScriptEngine()->getLuaState();
         lua_register(state, "calling", [](lua_State* state) {
-            constexpr unsigned kLongestSeconds = 120; // for one function, with all that is tried on it
-            lastCalled = std::string("The last call was of ") + luaL_checkstring(state, 1) + "\n";
-            alarm(kLongestSeconds);
+            constexpr int kLongestSeconds = 120; // for one function, with all that is tried on it
+            lastCalled = luaL_checkstring(state, 1);
+            test::watch("calling " + lastCalled, kLongestSeconds);
             return 0;
         });
-        reportCrashes();
-        const std::string code =
-            globals + " windowTypes = {" + windowTypes() + "} walk = dofile('" WALK_FOLDER "/" + script + "')";
+        const std::string code = globals + " walk = dofile('" WALK_FOLDER "/" + script + "')";
         ASSERT_EQ(luaL_dostring(state, code.c_str()), 0) << lua_tostring(state, -1);
-    }
-
-    static void reportCrashes()
-    {
-        static char stack[1 << 16]; // the usual one may be full
-        const stack_t other{.ss_sp = stack, .ss_size = sizeof stack};
-        sigaltstack(&other, nullptr);
-        struct sigaction report {};
-        report.sa_flags = SA_ONSTACK;
-        report.sa_handler = [](int) {
-            reportLastCall();
-            _exit(1);
-        };
-        for (const int end : {SIGSEGV, SIGBUS, SIGFPE, SIGABRT, SIGALRM})
-            sigaction(end, &report, nullptr);
-        if (__sanitizer_set_death_callback)
-            __sanitizer_set_death_callback(reportLastCall);
-    }
-
-    /// Those with a look first.
-    static std::string windowTypes()
-    {
-        std::string names;
-        const auto add = [&](auto types) {
-            for (; !types.isAtEnd(); ++types)
-                if (gui::canCreateWindow(types.getCurrentKey()))
-                    names += "'" + gui::toUtf8(types.getCurrentKey()) + "', ";
-        };
-        add(CEGUI::WindowFactoryManager::getSingleton().getFalagardMappingIterator());
-        add(CEGUI::WindowFactoryManager::getSingleton().getIterator());
-        return names;
     }
 
     /// What `new` gives a script is the script's to delete, and the walk deletes nothing: that is no leak of ours.
@@ -100,18 +58,8 @@ protected:
     void SetUp() override
     {
         enterWorld();
-        load("walk.lua", "standard = {" + standardGlobals() + "}");
-    }
-
-    static std::string standardGlobals()
-    {
-        std::string names;
-        lua_State* plain = luaL_newstate();
-        luaL_openlibs(plain);
-        for (lua_pushnil(plain); lua_next(plain, LUA_GLOBALSINDEX); lua_pop(plain, 1))
-            names += std::string(lua_tostring(plain, -2)) + " = true, ";
-        lua_close(plain);
-        return names;
+        test::openBindings();
+        load("walk.lua", "");
     }
 
     void walkOurs(const std::function<void()>& afterEach)
@@ -163,7 +111,7 @@ protected:
         playOnEmptyScreen();
         lua_register(GetScriptEngine()->getLuaState(), "drawAndTap", drawAndTap);
         addMenus();
-        load("places.lua", "");
+        load("places.lua", "windowTypes = {" + test::windowTypes() + "}");
     }
 
     static int drawAndTap(lua_State*)

@@ -1,5 +1,5 @@
 -- Lets what native code calls leave the world, each the first time that it is called while `leaving.armed`. While
--- `leaving.isShared` each leaves by only one of the types.
+-- `leaving.isShared` each leaves by only one of the types. `called` is called_scripts.lua.
 leaving = { tried = {} }
 local order, count = {}, 0
 
@@ -21,19 +21,6 @@ local function note(name)
     end
 end
 
-local function wrap(path)
-    local owner, key = _G, path
-    for part in path:gmatch("([%w_]+)%.") do
-        owner[part] = owner[part] or {}
-        owner, key = owner[part], path:match("[%w_]+$")
-    end
-    local original, leave = owner[key], note(path)
-    owner[key] = function(...)
-        leave()
-        if original then return original(...) end
-    end
-end
-
 function leaving.isOver()
     return not pcall(function() return leaving.role:GetMainCharacterLevel() end)
 end
@@ -42,7 +29,7 @@ end
 function leaving.begin(type, names)
     leaving.type, leaving.names = type, names
     for name in names:gmatch("%S+") do
-        if not name:find("()", 1, true) then wrap(name) end
+        if not name:find("()", 1, true) then called.handle(name, note(name)) end
     end
 end
 
@@ -59,8 +46,6 @@ function leaving.subscribe()
     end, nil, eMessageNormal, 1)
 
     for name in leaving.names:gmatch("%S+") do
-        local getter, event = name:match("(%w+)%(%)%.(%w+)")
-        local owner = getter and _G[getter]()
-        if owner then owner[event]:InsertScriptFunctor(note(name)) end
+        if name:find("()", 1, true) then called.handle(name, note(name)) end
     end
 end

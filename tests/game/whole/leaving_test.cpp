@@ -17,7 +17,9 @@ protected:
     void SetUp() override
     {
         beInWorld();
-        RunScriptString(test::readFile(LEAVING_SCRIPT));
+        const std::filesystem::path folder = test::sourceFolder() / "tests/game/whole";
+        RunScriptString("called = dofile('" + (folder / "called_scripts.lua").string() + "') dofile('" +
+                        (folder / "leaving.lua").string() + "')");
         const std::string names = test::readFile(test::buildFolder() / "tests/game/whole/script_calls.txt");
         EXPECT_EQ(evaluate("leaving.begin(" + std::to_string(GetParam()) + ", [[" + names + "]])"), "");
     }
@@ -82,7 +84,7 @@ protected:
     void receiveNextWildMessages()
     {
         for (; !m_messages.empty() && !hasLeft(); m_messages.pop_back()) {
-            const WildMessage& message = m_messages.back();
+            const Message& message = m_messages.back();
             if (message.type == kestal::gsp::SReturnLogin::PROTOCOL_TYPE)
                 continue;
             server.send(message.type, message.payload);
@@ -90,7 +92,7 @@ protected:
         }
     }
 
-    std::vector<WildMessage> m_messages = wildMessages();
+    std::vector<Message> m_messages = wildMessages();
     int count = 0;
 };
 

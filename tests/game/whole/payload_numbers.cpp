@@ -1,6 +1,7 @@
 #include "tests/game/whole/payload_numbers.h"
 
 #include "net/marshal/marshal.h"
+#include "net/protocol/protocol.h"
 
 namespace test {
 namespace {
@@ -68,6 +69,24 @@ std::vector<PayloadNumber> numbersIn(base::ByteView payload, std::string_view la
     Reader reader(payload);
     reader.read(layout);
     return std::move(reader.numbers);
+}
+
+base::Bytes withWildValue(base::Bytes payload, const PayloadNumber& number, size_t index)
+{
+    const uint64_t bits = number.isFraction ? std::bit_cast<uint32_t>(kWildFractions[index]) : kWildNumbers[index];
+    for (size_t byte = 0; byte < number.size; ++byte)
+        payload[number.offset + byte] = static_cast<uint8_t>(bits >> 8 * (number.size - 1 - byte));
+    return payload;
+}
+
+bool isSound(uint32_t type, const base::Bytes& payload)
+{
+    const auto message = aio::Protocol::Create(type);
+    try {
+        return message && (message->unmarshal(GNET::OctetsStream(GNET::Octets(base::ByteView(payload)))), true);
+    } catch (const GNET::Marshal::Exception&) {
+        return false;
+    }
 }
 
 } // namespace test

@@ -2,20 +2,20 @@
 
 #include "app/frame/game_state.h"
 #include "every_dialog.h"
+#include "game/role/data/main_character_data.h"
+#include "game/role/role.h"
 #include "game/scene/main_character.h"
 #include "game/scene/scene.h"
 #include "net/protocol/handlers.h"
+#include "protocol/attr.h"
 #include "protocol/common.h"
 #include "samples/server/game/fight/fight.h"
 #include "samples/server/game/roles.h"
 #include "samples/server/game/scene/scene.h"
+#include "tests/game/fixture/watch.h"
+#include "tests/game/whole/payload_numbers.h"
 
-#include <csignal>
 #include <fstream>
-#include <sanitizer/common_interface_defs.h>
-#include <unistd.h>
-
-extern "C" [[gnu::weak]] void __sanitizer_set_death_callback(void (*)());
 
 namespace test {
 namespace {
@@ -23,11 +23,24 @@ namespace {
 // Nobody looks, so the software GL may skip the pixels.
 [[maybe_unused]] const int kSkipsPixels = setenv("LP_NO_RAST", "1", true);
 
-std::string lastNote;
+/// Lines of a file that the build makes for these tests: a type number, a name and the rest.
+struct Line {
+    uint32_t type = 0;
+    std::string name, rest;
+};
 
-void printLastNote()
+/// Those of types that the game handles.
+std::vector<Line> linesOf(const std::string& file)
 {
-    std::ignore = write(STDERR_FILENO, lastNote.data(), lastNote.size());
+    std::vector<Line> lines;
+    std::ifstream in(buildFolder() / "tests/game/whole" / file);
+    for (std::string text; std::getline(in, text);) {
+        Line line;
+        std::istringstream(text) >> line.type >> line.name >> line.rest;
+        if (ProtocolHandlers::instance().handles(line.type))
+            lines.push_back(std::move(line));
+    }
+    return lines;
 }
 
 } // namespace
@@ -36,17 +49,11 @@ RoughPlay::RoughPlay()
 {
     frameTime = 100;
     allowError("");
-    std::signal(SIGALRM, [](int) { printLastNote(), _exit(1); });
-    if (__sanitizer_set_death_callback)
-        __sanitizer_set_death_callback(printLastNote);
-    else
-        for (const int crash : {SIGSEGV, SIGABRT, SIGFPE})
-            std::signal(crash, [](int) { printLastNote(), _exit(1); });
 }
 
 void RoughPlay::TearDown()
 {
-    alarm(0);
+    stopWatching();
     std::istringstream lines(log());
     for (std::string line; std::getline(lines, line);)
         EXPECT_THAT(line, testing::Not(testing::HasSubstr("uncaught")));
@@ -54,9 +61,8 @@ void RoughPlay::TearDown()
 
 void RoughPlay::note(std::string doing)
 {
-    constexpr unsigned kLongestSeconds = 300;
-    lastNote = "It happened at: " + std::move(doing) + "\n";
-    alarm(kLongestSeconds);
+    constexpr int kLongestSeconds = 200;
+    watch(std::move(doing), kLongestSeconds);
 }
 
 void RoughPlay::beInWorld()
@@ -98,17 +104,40 @@ void RoughPlay::beginCutScene()
     playFor(500);
 }
 
-std::vector<RoughPlay::WildMessage> RoughPlay::wildMessages()
+std::vector<RoughPlay::Message> RoughPlay::wildMessages()
 {
-    std::vector<WildMessage> messages;
-    std::ifstream file(buildFolder() / "tests/game/whole/wild_messages.txt");
-    for (std::string line; std::getline(file, line);) {
-        uint32_t type = 0;
-        std::string name, hex;
-        std::istringstream(line) >> type >> name >> hex;
-        if (ProtocolHandlers::instance().handles(type))
-            messages.push_back({type, name, fromHex(hex)});
-    }
+    std::vector<Message> messages;
+    for (const Line& line : linesOf("wild_messages.txt"))
+        messages.push_back({line.type, line.name, fromHex(line.rest)});
+    return messages;
+}
+
+std::vector<RoughPlay::SoundMessage> RoughPlay::learnMessages()
+{
+    std::map<uint32_t, base::Bytes> known;
+    server.onSend = [&](uint32_t type, base::ByteView payload) {
+        if (base::Bytes& longest = known[type]; payload.size() >= longest.size())
+            longest.assign(payload.begin(), payload.end());
+    };
+    beInWorld();
+    openEveryDialog();
+    playFor(1000);
+    beginBattle();
+    playFor(3000);
+    kestal::gsp::attr::SRefreshRoleData whole;
+    whole.datas.insert(mainRole().attributes.begin(), mainRole().attributes.end());
+    server.forEachPlayer([&](sample::Player& player) { player.send(whole); });
+    logOut();
+    forgetRole();
+    server.onSend = nullptr;
+    for (const Message& message : wildMessages())
+        if (isSound(message.type, message.payload))
+            known.emplace(message.type, message.payload);
+
+    std::vector<SoundMessage> messages;
+    for (const Line& line : linesOf("message_layouts.txt"))
+        if (const auto found = known.find(line.type); found != known.end())
+            messages.push_back({{line.type, line.name, found->second}, line.rest});
     return messages;
 }
 
@@ -131,9 +160,11 @@ void RoughPlay::expectHeroToWalk()
     beInWorld();
     playFor(1000);
     const Lorivane::CPOINT before = GetMainCharacter()->GetLogicLocation();
-    tapAt({400, 380});
+    const gui::Vector2f ground(400, 380);
+    const gui::Window* above = gui::system().getTargetWndAtPosition(ground);
+    tapAt(ground);
     playFor(1000);
-    EXPECT_NE(GetMainCharacter()->GetLogicLocation(), before);
+    EXPECT_NE(GetMainCharacter()->GetLogicLocation(), before) << (above ? above->getNamePath() : "no window above");
 }
 
 } // namespace test

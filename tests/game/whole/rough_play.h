@@ -8,10 +8,13 @@ namespace test {
 /// out.
 class RoughPlay : public InWorld {
 protected:
-    struct WildMessage {
+    struct Message {
         uint32_t type;
         std::string name;
         base::Bytes payload;
+    };
+    struct SoundMessage : Message {
+        std::string layout; ///< See message_layouts.py.
     };
 
     RoughPlay();
@@ -24,15 +27,18 @@ protected:
     void beginBattle();
     void beginCutScene();
     /// One or more of each type that the game handles.
-    static std::vector<WildMessage> wildMessages();
+    static std::vector<Message> wildMessages();
+    /// One of each of these types: what the sample's server says while one plays, or else a made-up one. Before the
+    /// first login; it ends on the login screen.
+    std::vector<SoundMessage> learnMessages();
     void logOut();
     /// The server does, after a logout: where it stood, what it owned, its fight.
     void forgetRole();
     /// After a fresh login.
     void expectHeroToWalk();
 
-    /// Printed after a crash, or when no other note follows for minutes.
-    static void note(std::string doing);
+    /// Printed after a crash, or when no other note follows for minutes: see watch.h.
+    virtual void note(std::string doing);
 };
 
 } // namespace test

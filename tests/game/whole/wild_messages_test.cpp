@@ -37,7 +37,7 @@ TEST_P(WildMessages, CrashNothing)
 {
     setTheStage();
     int delivered = 0;
-    const std::vector<WildMessage> messages = wildMessages();
+    const std::vector<Message> messages = wildMessages();
     const size_t share = messages.size() / kShares;
     for (const auto& [type, name, payload] : std::span(messages).subspan(std::get<int>(GetParam()) * share, share)) {
         if (++delivered % 200 == 0 || !GetNetConnection() || !app::isInGame())

@@ -1,17 +1,12 @@
 #include "app/frame/game_state.h"
-#include "game/role/data/main_character_data.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
 #include "game/ui/tooltips/item_tooltip.h"
-#include "net/protocol/handlers.h"
-#include "protocol/attr.h"
 #include "samples/server/game/role/goods.h"
 #include "tests/game/whole/payload_numbers.h"
 #include "tests/game/whole/rough_play.h"
 
-#include <cmath>
 #include <ctime>
-#include <fstream>
 #include <regex>
 
 namespace {
@@ -20,58 +15,9 @@ constexpr int kShares = 2;
 /// Of the processor's time. A sound client takes half a second, to draw all dialogs for the first time.
 constexpr double kLongestSeconds = 10;
 
-constexpr int64_t kWildNumbers[] = {-1, 0, INT16_MAX, 65535, 1'000'000, 2'000'000'000, INT32_MAX, INT32_MIN, INT64_MAX};
-constexpr float kWildFractions[] = {-1, 0, 1e6, 2e9, 1e30, -1e30, NAN};
-
 double processorSeconds()
 {
     return static_cast<double>(std::clock()) / CLOCKS_PER_SEC;
-}
-
-void replace(base::Bytes& payload, const test::PayloadNumber& number, uint64_t bits)
-{
-    for (size_t byte = 0; byte < number.size; ++byte)
-        payload[number.offset + byte] = static_cast<uint8_t>(bits >> 8 * (number.size - 1 - byte));
-}
-
-/// The payload with every third wild value in the place of that number, from `first` on.
-std::vector<base::Bytes> wildVariants(const base::Bytes& payload, const test::PayloadNumber& number, size_t first)
-{
-    constexpr size_t kStride = 3;
-    std::vector<base::Bytes> variants;
-    const size_t count = number.isFraction ? std::size(kWildFractions) : std::size(kWildNumbers);
-    for (size_t index = first % kStride; index < count; index += kStride)
-        replace(variants.emplace_back(payload), number,
-                number.isFraction ? std::bit_cast<uint32_t>(kWildFractions[index]) : kWildNumbers[index]);
-    return variants;
-}
-
-/// The client ends the connection after a message that breaks its own rules.
-bool isSound(uint32_t type, const base::Bytes& payload)
-{
-    const auto message = aio::Protocol::Create(type);
-    try {
-        return message && (message->unmarshal(GNET::OctetsStream(GNET::Octets(base::ByteView(payload)))), true);
-    } catch (const GNET::Marshal::Exception&) {
-        return false;
-    }
-}
-
-/// Lines of a file that the build makes for these tests: a type number, a name and the rest.
-struct Line {
-    uint32_t type = 0;
-    std::string name, rest;
-};
-
-std::vector<Line> linesOf(const std::string& file)
-{
-    std::vector<Line> lines;
-    std::ifstream in(test::buildFolder() / "tests/game/whole" / file);
-    for (std::string text; std::getline(in, text);) {
-        Line& line = lines.emplace_back();
-        std::istringstream(text) >> line.type >> line.name >> line.rest;
-    }
-    return lines;
 }
 
 /// What the sample's server says while one plays, and made-up messages of the types that it doesn't, repeated with one
@@ -80,24 +26,7 @@ class WildNumbers : public test::RoughPlay, public testing::WithParamInterface<i
 protected:
     void SetUp() override
     {
-        server.onSend = [this](uint32_t type, base::ByteView payload) {
-            if (base::Bytes& longest = m_sent[type]; payload.size() >= longest.size())
-                longest.assign(payload.begin(), payload.end());
-        };
-        beInWorld();
-        openEveryDialog();
-        playFor(1000);
-        beginBattle();
-        playFor(3000);
-        kestal::gsp::attr::SRefreshRoleData whole;
-        whole.datas.insert(mainRole().attributes.begin(), mainRole().attributes.end());
-        server.forEachPlayer([&](sample::Player& player) { player.send(whole); });
-        logOut();
-        forgetRole();
-        server.onSend = nullptr;
-        for (const Line& line : linesOf("wild_messages.txt"))
-            if (const base::Bytes payload = test::fromHex(line.rest); isSound(line.type, payload))
-                m_sent.emplace(line.type, payload);
+        m_messages = learnMessages();
         setTheStage();
     }
 
@@ -126,7 +55,18 @@ protected:
         CToolTipsDlg::GetSingletonDialog()->SetTipsItem(&item, 100, 100, false);
     }
 
-    std::map<uint32_t, base::Bytes> m_sent;
+    /// With every third wild value in the place of that number, from `first` on.
+    static std::vector<base::Bytes> wildVariants(const base::Bytes& payload, const test::PayloadNumber& number,
+                                                 size_t first)
+    {
+        constexpr size_t kStride = 3;
+        std::vector<base::Bytes> variants;
+        for (size_t index = first % kStride; index < wildValueCount(number); index += kStride)
+            variants.push_back(withWildValue(payload, number, index));
+        return variants;
+    }
+
+    std::vector<SoundMessage> m_messages;
 
 private:
     size_t m_shown = 0;
@@ -136,17 +76,16 @@ TEST_P(WildNumbers, InAMessageNeitherCrashNorFreeze)
 {
     constexpr size_t kMostNumbers = 150;
     int delivered = 0, types = 0;
-    for (const auto& [type, name, layout] : linesOf("message_layouts.txt")) {
+    for (const SoundMessage& message : m_messages) {
+        const auto& [type, name, payload] = static_cast<const Message&>(message);
         // These two lead out of the world each time.
-        if (!m_sent.contains(type) || !ProtocolHandlers::instance().handles(type) || name == "SEnterWorld" ||
-            name == "SRoleList" || ++types % kShares != GetParam())
+        if (name == "SEnterWorld" || name == "SRoleList" || ++types % kShares != GetParam())
             continue;
-        const base::Bytes payload = m_sent[type];
-        const auto numbers = test::numbersIn(payload, layout);
+        const auto numbers = test::numbersIn(payload, message.layout);
         const size_t stride = numbers.size() / kMostNumbers + 1;
         for (size_t index = 0; index < numbers.size(); index += stride) {
             for (const base::Bytes& wild : wildVariants(payload, numbers[index], index / stride)) {
-                if (!isSound(type, wild))
+                if (!test::isSound(type, wild))
                     continue;
                 if (!GetNetConnection() || !app::isInGame())
                     setTheStage();
@@ -187,7 +126,7 @@ TEST_F(WildLinks, NeitherCrashNorFreezeWhoeverPressesThem)
     const std::regex number("='-?\\d+'");
     for (const std::string& markup : markups) {
         for (std::sregex_iterator found(markup.begin(), markup.end(), number), end; found != end; ++found) {
-            for (const int64_t wild : kWildNumbers) {
+            for (const int64_t wild : test::kWildNumbers) {
                 const std::string link = markup.substr(0, found->position()) + "='" + std::to_string(wild) + "'" +
                                          markup.substr(found->position() + found->length());
                 note(link);
