@@ -271,20 +271,29 @@ Fault giveEventArguments(lua_State* state)
     tolua_Error error;
     if (tolua_isusertype(state, 1, "CEGUI::WindowManager", 0, &error))
         return refuse(state); // it would tell of windows that have come and gone
-    const auto* given = argument<EventArgs>(state, 3);
+    auto* given = argument<EventArgs>(state, 3);
     if (!argument<Window>(state, 1) || !given || lua_type(state, 2) != LUA_TSTRING)
         return {};
     const std::string_view event = lua_tostring(state, 2);
     const Kind& kind = *std::ranges::find_if(kKinds, [&](const Kind& one) { return event.starts_with(one.events); });
     if (kind.covers(*given))
         return {};
+    lua_settop(state, 4);
     luaL_getmetatable(state, kind.className);
     lua_getfield(state, -1, ".call"); // unlike "new", it makes what is collected
     lua_insert(state, -2);
     lua_pushvalue(state, 1);
     lua_call(state, 2, 1);
-    lua_replace(state, 3);
-    return {};
+
+    const int made = lua_gettop(state);
+    lua_pushvalue(state, lua_upvalueindex(1)); // the method itself
+    const bool hasNamespace = !lua_isnil(state, 4);
+    for (const int position : {1, 2, made, 4})
+        if (position != 4 || hasNamespace)
+            lua_pushvalue(state, position);
+    lua_call(state, hasNamespace ? 4 : 3, 0);
+    given->handled += argument<EventArgs>(state, made)->handled;
+    return ignore(state);
 }
 
 struct Rule {

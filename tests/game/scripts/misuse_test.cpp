@@ -209,9 +209,9 @@ TEST_F(Scripts, EventsAndGridsOfTheirOwnWork)
     allowError("a grid cannot have");
     expectResults({
         {"local w, heard = newWindow() w:subscribeEvent('Own', function(args) "
-         "heard = tolua.cast(args, 'CEGUI::WindowEventArgs').window == w end) "
-         "w:fireEvent('Own', CEGUI.EventArgs()) return heard",
-         "true"},
+         "heard = tolua.cast(args, 'CEGUI::WindowEventArgs').window == w return true end) "
+         "local args = CEGUI.EventArgs() w:fireEvent('Own', args) return heard, args.handled",
+         "true, 1"},
         {"local w, own = newWindow(), CEGUI.WindowEventArgs(newWindow()) w:subscribeEvent('Own', function() end) "
          "w:fireEvent('Own', own) return own.handled",
          "1"},
