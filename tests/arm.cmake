@@ -41,6 +41,8 @@ on_arm(engine WITH_GL WITHOUT
 on_arm(gui WITH_GL WITHOUT
        # They compare pictures with those of a second ARM process.
        Gui/LibraryLayout.*
+       # It would take half an hour.
+       *DyingWindows*
        # It reads a texture's pixels back.
        Drawing.PixelsFromMemory*)
 on_arm(net)

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/life.h"
-#include "gui/library.h"
+#include "gui/window/subscribers.h"
 
 #include <cstdint>
 #include <memory>
@@ -37,7 +37,7 @@ struct RichEditBoxCoponentEventArgs : EventArgs {
 
 /// One piece of rich text. To the caret it is a single character, unless it is plain text.
 /// Keep it as a base::Weak: the box deletes its components when it is cleared or drops old lines.
-class RichEditboxComponent : public CEGUI::EventSet, public base::Life {
+class RichEditboxComponent : public EventSource, public base::Life {
 public:
     static constexpr char EventNamespace[] = "RichEditboxComponent";
     /// With the MouseEventArgs of the press; the others come with RichEditBoxCoponentEventArgs.

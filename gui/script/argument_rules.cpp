@@ -387,6 +387,7 @@ constexpr Rule kRules[] = {
     {"CEGUI::ListboxItem", "setOwnerWindow", ignore},
     {"CEGUI::TreeItem", "setOwnerWindow", ignore},
     {"CEGUI::WindowManager", "cleanDeadPool lock unlock", ignore},
+    {"CEGUI::System", "renderAllGUIContexts", ignore},
     {"CEGUI::FontManager", "destroyAll", ignore},
     {"CEGUI::ImageManager", "destroyAll", ignore},
     {"CEGUI::SchemeManager", "destroy destroyAll", ignore},

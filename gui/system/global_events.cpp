@@ -1,17 +1,17 @@
 #include "gui/system/global_events.h"
 
-#include "gui/library.h"
+#include "gui/window/subscribers.h"
 
 namespace gui {
 namespace {
 
-class ThriftyGlobalEventSet : public CEGUI::GlobalEventSet {
+class ThriftyGlobalEventSet : public BasicEventSource<CEGUI::GlobalEventSet> {
 public:
     void fireEvent(const String& name, EventArgs& args, const String& eventNamespace) override
     {
         // The name is only read before the first subscriber is called, so events may nest.
         if (!d_events.empty())
-            fireEvent_impl(m_fullName.assign(eventNamespace).append(1, '/').append(name), args);
+            tellSubscribers(*this, m_fullName.assign(eventNamespace).append(1, '/').append(name), args);
     }
 
 private:

@@ -12,6 +12,7 @@
 #include "gui/system/global_events.h"
 #include "gui/system/window_types.h"
 #include "gui/text/markup.h"
+#include "gui/window/destruction.h"
 #include "gui/window/window_extras.h"
 #include "script/objects.h"
 
@@ -21,6 +22,7 @@ namespace gui {
 namespace {
 
 System* running = nullptr;
+bool isEnding = false;
 
 struct ResourceGroup {
     const char* name;
@@ -92,10 +94,7 @@ System::System(const Options& options)
     library.setDefaultCustomRenderedStringParser(&markupParser());
     m_modules->windowTypes.registerAll();
     onWindowEvent(CEGUI::WindowManager::EventWindowCreated, [this](Window& window) { m_names.add(window); });
-    onWindowEvent(CEGUI::WindowManager::EventWindowDestroyed, [this](Window& window) {
-        endAnimationsOf(window);
-        forget(window);
-    });
+    onWindowEvent(CEGUI::WindowManager::EventWindowDestroyed, [this](Window& window) { forget(window); });
     if (lua_State* lua = options.lua) {
         installScriptAdditions(lua);
         onWindowEvent(CEGUI::WindowManager::EventWindowDestroyed,
@@ -106,11 +105,14 @@ System::System(const Options& options)
 System::~System()
 {
     hooks = {}; // their owner is on its way out too
+    finishDestructions();
+    isEnding = true;
     removeAllEvents();
     CEGUI::System::destroy();
     endAnimations();
     endLibraryLife();
     running = nullptr;
+    isEnding = false;
 }
 
 System& system()
@@ -120,7 +122,7 @@ System& system()
 
 bool isRunning()
 {
-    return running != nullptr;
+    return running && !isEnding;
 }
 
 Qerro2DRenderer& System::renderer() const
@@ -174,10 +176,12 @@ void System::renderGUI()
     if (Window* modal = getModalTarget(); modal && context().isDirty())
         modal->invalidateRenderingSurface();
 
+    finishDestructions();
     renderer().beginRendering();
     guarded([&] { context().draw(); });
     renderer().endRendering();
 
+    finishDestructions(); // those of handlers that were called as their windows were drawn
     // Before the dead windows go: the list of what is drawn may still hold their geometry.
     if (!CEGUI::WindowManager::getSingleton().isDeadPoolEmpty()) {
         context().markAsDirty();
@@ -243,8 +247,10 @@ void System::onWindowUnusable(Window& window)
     checkKeyboardTarget();
 }
 
-void System::forget(const Window& window)
+void System::forget(Window& window)
 {
+    of(window).layToRest();
+    endAnimationsOf(window);
     m_names.remove(window);
     forgetClicksOn(window);
     forgetKeyboardTarget(window);

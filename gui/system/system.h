@@ -8,6 +8,7 @@
 #include "gui/system/modal_state.h"
 #include "gui/system/names.h"
 #include "gui/system/touch_input.h"
+#include "gui/window/subscribers.h"
 
 #include <memory>
 #include <set>
@@ -24,7 +25,7 @@ class PFSResourceProvider;
 /// destroying it ends them and all windows. One at a time, on the GL thread, with the packages mounted.
 ///
 /// No exception of a handler, a look or a script leaves an injection or a frame: see gui/system/errors.h.
-class System : public TouchInput, public KeyboardInput, public ModalState, public CEGUI::EventSet {
+class System : public TouchInput, public KeyboardInput, public ModalState, public EventSource {
 public:
     struct Options {
         /// Gives the display its size. It must outlive the GUI, and so must the Lua state.
@@ -85,13 +86,15 @@ public:
     Logger& logger() const;
     WindowNames& names() { return m_names; }
 
-    /// For WindowExtras: the window was hidden or disabled.
+    // For the windows themselves.
+    /// The window was hidden or disabled.
     void onWindowUnusable(Window& window);
+    /// The window is being destroyed.
+    void forget(Window& window);
 
 private:
     struct Modules;
 
-    void forget(const Window& window);
     void redrawCachedWindows();
 
     WindowNames m_names;

@@ -47,7 +47,7 @@ Window* windowUnderPointer()
 Window* captureToEnd()
 {
     Window* capture = context().getInputCaptureWindow();
-    return capture && !of(capture).keepsCapture() ? capture : nullptr;
+    return capture && (isDying(*capture) || !of(capture).keepsCapture()) ? capture : nullptr;
 }
 
 } // namespace

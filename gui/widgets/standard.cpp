@@ -19,12 +19,6 @@ CEGUI::NamedElement* GUISheet::getChildByNamePath_impl(const String& path) const
     return Captioned::getChildByNamePath_impl(path);
 }
 
-void GUISheet::addChild_impl(CEGUI::Element* child)
-{
-    if (!isDying(static_cast<Window&>(*child)))
-        Captioned::addChild_impl(child);
-}
-
 void GUISheet::onDragMove(const Vector2f& delta)
 {
     Window* parent = getParent();
@@ -149,6 +143,63 @@ void GridLayoutContainer::removeChild_impl(CEGUI::Element* element)
     if (isChild(element))
         Extended::removeChild_impl(element);
 }
+
+template <class Base>
+void SequentialLayoutContainer<Base>::layout()
+{
+    using CEGUI::CoordConverter;
+    constexpr bool isRow = std::derived_from<Base, CEGUI::HorizontalLayoutContainer>;
+    const Sizef area = this->getChildContentArea().get().getSize();
+    CEGUI::USize size({0, 0}, {0, 0});
+    CEGUI::UDim& length = isRow ? size.d_width : size.d_height;
+    CEGUI::UDim& breadth = isRow ? size.d_height : size.d_width;
+    const float room = isRow ? area.d_height : area.d_width;
+    for (size_t index = 0; index < this->getChildCount(); ++index) {
+        Window& child = *this->getChildAtIdx(index);
+        const CEGUI::UVector2 taken = this->getBoundingSizeForWindow(&child);
+        CEGUI::UVector2 corner = this->getOffsetForWindow(&child);
+        (isRow ? corner.d_x : corner.d_y) += length;
+        length += isRow ? taken.d_x : taken.d_y;
+        const CEGUI::UDim& across = isRow ? taken.d_y : taken.d_x;
+        if (CoordConverter::asAbsolute(breadth, room) < CoordConverter::asAbsolute(across, room))
+            breadth = across;
+        child.setPosition(corner);
+    }
+    this->setSize(size);
+}
+
+template <class Base>
+void Menu<Base>::onChildRemoved(CEGUI::ElementEventArgs& e)
+{
+    const bool hadPopup = this->d_popupItem;
+    Extended<Base>::onChildRemoved(e);
+    if (!hadPopup || this->d_popupItem || !isTelling())
+        return;
+    // The library may be about to ask it for its popup.
+    if (!m_standIn)
+        m_standIn = std::make_unique<MenuItem>(MenuItem::WidgetTypeName, "");
+    this->d_popupItem = m_standIn.get();
+}
+
+template <class Base>
+void Menu<Base>::onPopupOpened(WindowEventArgs& e)
+{
+    if (e.window)
+        return Extended<Base>::onPopupOpened(e);
+    this->d_popupItem = nullptr;
+}
+
+template <class Base>
+void Menu<Base>::onPopupClosed(WindowEventArgs& e)
+{
+    if (e.window)
+        Extended<Base>::onPopupClosed(e);
+}
+
+template class SequentialLayoutContainer<CEGUI::HorizontalLayoutContainer>;
+template class SequentialLayoutContainer<CEGUI::VerticalLayoutContainer>;
+template class Menu<CEGUI::Menubar>;
+template class Menu<CEGUI::PopupMenu>;
 
 Tooltip::Tooltip(const String& type, const String& name) : Extended(type, name)
 {

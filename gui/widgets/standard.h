@@ -2,6 +2,8 @@
 
 #include "gui/widgets/captioned.h"
 
+#include <memory>
+
 // The library's widgets that differ from it only in a point or two.
 
 namespace gui {
@@ -16,9 +18,6 @@ public:
     void onDragMove(const Vector2f& delta) override;
 
 protected:
-    /// Refuses a window that is being destroyed: the library gives the sheet a tooltip back that it has just taken
-    /// away.
-    void addChild_impl(CEGUI::Element* child) override;
     /// A tab control asks its panes for pages by their names, in which the library would take "/" for a path.
     CEGUI::NamedElement* getChildByNamePath_impl(const String& path) const override;
 
@@ -76,7 +75,6 @@ protected:
     String getTextFromValue() const override;
 };
 
-/// Stands above and to the left of the pointer, where the finger doesn't hide it.
 class GridLayoutContainer : public Extended<CEGUI::GridLayoutContainer> {
 public:
     static constexpr int64_t kMostCells = 10'000; ///< Each is a window.
@@ -88,6 +86,45 @@ protected:
     void removeChild_impl(CEGUI::Element* element) override;
 };
 
+/// Its children stand in a row or in a column, which a handler of one may change as they are placed.
+template <class Base>
+class SequentialLayoutContainer : public Extended<Base> {
+public:
+    using Extended<Base>::Extended;
+
+    void layout() override;
+};
+
+using HorizontalLayoutContainer = SequentialLayoutContainer<CEGUI::HorizontalLayoutContainer>;
+using VerticalLayoutContainer = SequentialLayoutContainer<CEGUI::VerticalLayoutContainer>;
+
+class MenuItem : public Extended<CEGUI::MenuItem> {
+public:
+    MenuItem(const String& type, const String& name) : Extended(type, name)
+    {
+        d_popupWasClosed = false; // the library leaves it to chance whether the first tap clicks
+    }
+};
+
+/// A handler may take away the item whose popup is opening.
+template <class Base>
+class Menu : public Extended<Base> {
+public:
+    using Extended<Base>::Extended;
+
+protected:
+    void onChildRemoved(CEGUI::ElementEventArgs& e) override;
+    void onPopupOpened(WindowEventArgs& e) override;
+    void onPopupClosed(WindowEventArgs& e) override;
+
+private:
+    std::unique_ptr<MenuItem> m_standIn; ///< for that item; it has no popup
+};
+
+using Menubar = Menu<CEGUI::Menubar>;
+using PopupMenu = Menu<CEGUI::PopupMenu>;
+
+/// Stands above and to the left of the pointer, where the finger doesn't hide it.
 class Tooltip : public Extended<CEGUI::Tooltip> {
 public:
     Tooltip(const String& type, const String& name);

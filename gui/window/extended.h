@@ -2,7 +2,9 @@
 
 #include "gui/system/errors.h"
 #include "gui/text/markup.h"
+#include "gui/window/destruction.h"
 #include "gui/window/properties.h"
+#include "gui/window/subscribers.h"
 #include "gui/window/window_extras.h"
 
 namespace gui {
@@ -18,18 +20,24 @@ public:
 
     CEGUI::Event::Connection subscribeEvent(const String& event, CEGUI::Event::Subscriber handler) override
     {
-        return Base::subscribeEvent(currentEventName(event), handler);
+        return Base::subscribeEvent(currentEventName(event), lasting(handler));
     }
 
     CEGUI::Event::Connection subscribeEvent(const String& event, CEGUI::Event::Group group,
                                             CEGUI::Event::Subscriber handler) override
     {
-        return Base::subscribeEvent(currentEventName(event), group, handler);
+        return Base::subscribeEvent(currentEventName(event), group, lasting(handler));
     }
 
     void fireEvent(const String& event, EventArgs& args, const String& eventNamespace = "") override
     {
         dispatchEvent(event, args, eventNamespace);
+    }
+
+    void destroy() override
+    {
+        if (!putOffDestruction(*this))
+            Base::destroy();
     }
 
     void update(float elapsed) override
@@ -68,11 +76,7 @@ protected:
             setNeedRender(false); // or a faulty look would be reported every frame
     }
 
-    void onZChange_impl() override
-    {
-        afterZChange();
-        Base::onZChange_impl();
-    }
+    void onZChange_impl() override { afterZChange(); }
 
     bool moveToFront_impl(bool wasClicked) override
     {

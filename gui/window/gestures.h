@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gui/library.h"
+#include "gui/window/subscribers.h"
 
 #include <array>
 #include <memory>
@@ -13,7 +13,7 @@ enum class Phase { Possible, Began, Changed, Ended };
 
 /// Watches the touches of one window and tells its subscribers, with GestureEventArgs, of each step of its gesture.
 /// The handlers answer whether the gesture took the event.
-class CEGUIGestureRecognizer : public CEGUI::EventSet {
+class CEGUIGestureRecognizer : public EventSource {
 public:
     static constexpr char EventGestureRecognized[] = "GestureRecognized";
 

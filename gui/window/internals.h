@@ -7,14 +7,16 @@ namespace gui::internals {
 
 /// Never made: naming a member through it is what grants the access.
 struct Opened : Window {
+    using Window::d_active;
     using Window::d_customTip;
     using Window::d_destructionStarted;
     using Window::d_drawList;
-    using Window::d_events;
     using Window::d_needsRedraw;
+    using Window::d_oldCapture;
     using Window::d_visible;
     using Window::onCaptureLost;
     using Window::onCharacter;
+    using Window::onDestructionStarted;
     using Window::onKeyDown;
     using Window::onMouseButtonDown;
     using Window::onMouseButtonUp;
@@ -22,6 +24,7 @@ struct Opened : Window {
     using Window::onMouseDoubleClicked;
     using Window::onMouseLeaves;
     using Window::onZChange_impl;
+    using Window::onZChanged;
     using Window::validateWindowRenderer;
 };
 

@@ -4,6 +4,7 @@
 #include "gui/system/system.h"
 #include "gui/window/internals.h"
 #include "gui/window/nesting.h"
+#include "gui/window/subscribers.h"
 #include "gui/window/window_extras.h"
 
 namespace gui {
@@ -28,6 +29,10 @@ void refuseDeepNesting(Window& parent, Window& child)
 // same place in all of them. The library fires with its own name objects, which makes their addresses enough.
 void WindowExtras::dispatchEvent(const String& event, EventArgs& args, const String& eventNamespace)
 {
+    if (m_isAtRest) {
+        m_window.*& internals::Opened::d_visible = false;
+        return;
+    }
     if (!filterEvent(event, args))
         return;
     tellSubscribers(event, args, eventNamespace);
@@ -56,10 +61,7 @@ bool WindowExtras::filterEvent(const String& event, EventArgs& args)
 
 void WindowExtras::tellSubscribers(const String& event, EventArgs& args, const String& eventNamespace)
 {
-    ++m_eventsBeingTold;
-    guarded([&] { m_window.CEGUI::EventSet::fireEvent(currentEventName(event), args, eventNamespace); });
-    if (--m_eventsBeingTold == 0)
-        m_droppedEvents.clear();
+    guarded([&] { tellAllSubscribers(m_window, currentEventName(event), args, eventNamespace); });
 }
 
 void WindowExtras::reactToEvent(const String& event, const EventArgs& args)
@@ -81,6 +83,8 @@ void WindowExtras::reactToEvent(const String& event, const EventArgs& args)
             of(childOf(args)).setDimmed(false);
         system().checkModalTarget();
         system().checkKeyboardTarget();
+    } else if (&event == &Window::EventChildAdded && isDying(childOf(args))) {
+        m_window.removeChild(&childOf(args));
     } else if (&event == &Window::EventChildAdded) {
         refuseDeepNesting(m_window, childOf(args));
         WindowExtras& child = of(childOf(args));
@@ -104,6 +108,17 @@ void WindowExtras::afterZChange()
 {
     settleInLayer(false);
     updateKeyboardTarget();
+    // The library's own round ends badly when a handler takes a window out of it.
+    const auto tell = [](Window& window) {
+        WindowEventArgs args(&window);
+        (window.*&internals::Opened::onZChanged)(args);
+    };
+    const Window* parent = m_window.getParent();
+    if (!parent)
+        tell(m_window);
+    for (size_t index = 0; parent && index < parent->getChildCount(); ++index)
+        tell(*parent->getChildAtIdx(index));
+    system().context().updateWindowContainingMouse();
 }
 
 void WindowExtras::afterMoveToFront(bool wasClicked)

@@ -39,9 +39,19 @@ WindowExtras::WindowExtras(Window& window)
 WindowExtras::~WindowExtras()
 {
     windowAddresses.erase(&m_window);
-    // The library's handlers go on after a subscriber has destroyed their window, and may capture the input again.
+    // Whoever has the capture after it may have given it back since its destruction.
     if (system().context().getInputCaptureWindow() == &m_window)
         system().context().setInputCaptureWindow(nullptr);
+}
+
+void WindowExtras::layToRest()
+{
+    m_isAtRest = true;
+    // The library lets no such window capture the input or become active again.
+    m_window.*& Opened::d_visible = m_window.*& Opened::d_active = false;
+    if (Window* capture = system().context().getInputCaptureWindow())
+        if (Window*& next = capture->*&Opened::d_oldCapture; next == &m_window)
+            next = nullptr;
 }
 
 std::vector<Window*> WindowExtras::children() const
@@ -160,12 +170,7 @@ void WindowExtras::cleanupNonAutoChildren()
 
 void WindowExtras::cleanupAllEvent()
 {
-    auto& events = m_window.*&Opened::d_events;
-    for (const auto& [name, event] : events)
-        m_droppedEvents.emplace_back(event);
-    events.clear();
-    if (m_eventsBeingTold == 0)
-        m_droppedEvents.clear();
+    m_window.removeAllEvents();
     for (Window* child : children())
         of(child).cleanupAllEvent();
 }

@@ -49,7 +49,7 @@ public:
 
     bool isExistNonAutoChildren() const { return firstNonAutoChild() != nullptr; }
     virtual void cleanupNonAutoChildren();
-    /// Drops the subscriptions of the window and all inside it. Safe in a handler, unlike Window::removeAllEvents.
+    /// Drops the subscriptions of the window and all inside it.
     void cleanupAllEvent();
     void setAllChildrenMousePassThroughEnabled(bool on);
     bool isParentMousePassThroughEnabled() const;
@@ -69,6 +69,12 @@ public:
     /// Fires an event past our own reactions to it. A handler's exception is reported and goes no further.
     void tellSubscribers(const String& event, EventArgs& args, const String& eventNamespace);
 
+    std::vector<Window*> children() const;
+
+    /// For System: the window has been destroyed. It is there until the frame's end, and its own code may be running:
+    /// that of the touch, say, whose handler destroyed it. Nothing brings it back, and it tells nobody anything.
+    void layToRest();
+
 protected:
     // What Extended forwards.
     void dispatchEvent(const String& event, EventArgs& args, const String& eventNamespace);
@@ -79,7 +85,6 @@ protected:
     bool isBlockedByModal() const;
 
 private:
-    std::vector<Window*> children() const;
     Window* firstNonAutoChild() const;
     bool isDimmed() const;
     void setVisibleSilently(bool visible);
@@ -94,8 +99,7 @@ private:
     std::optional<bool> m_visibleBeforeShield;
     std::optional<Colour> m_textBorder;
     Zoom m_zoom; ///< of this window and its ancestors together
-    int m_eventsBeingTold = 0;
-    std::vector<std::unique_ptr<CEGUI::Event>> m_droppedEvents; ///< kept until none is being told
+    bool m_isAtRest = false;
 };
 
 WindowExtras& of(Window& window);

@@ -186,6 +186,30 @@ TEST_F(Touch, AHandlerMayDropItsSubscriptionsDestroyItsWindowAndThrow)
     }
 }
 
+TEST_F(Touch, AHandlerMayEndAnySubscriptionAndBeginOthers)
+{
+    Window& window = add("Panel", {0, 0, 100, 100});
+    std::string told;
+    std::vector<CEGUI::Event::Connection> connections;
+    const auto listen = [&](const std::string& name, const std::function<void()>& action) {
+        connections.push_back(window.subscribeEvent(Window::EventMouseButtonDown, [&told, name, action] {
+            action();
+            told += name + " ";
+        }));
+    };
+    const std::function<void()> beginAgain = [&] { listen("new", beginAgain); };
+    listen("first", [&] {
+        connections[0]->disconnect();
+        connections[1]->disconnect();
+    });
+    listen("second", [] {});
+    listen("third", beginAgain);
+    press(50, 50);
+    EXPECT_EQ(told, "first third ");
+    press(50, 50);
+    EXPECT_EQ(told, "first third third new ");
+}
+
 TEST_F(Touch, ALongPressBeginsAfterTwoSecondsAndTakesTheClick)
 {
     Window& window = add("Panel", {0, 0, 200, 200});

@@ -193,6 +193,33 @@ TEST_F(Windows, CleaningUpSparesAutomaticChildren)
     EXPECT_FALSE(of(parent).isExistNonAutoChildren());
 }
 
+/// Where a row's or a column's children stand after `layout`, and how large it is.
+std::vector<String> placesIn(Window& container, const std::function<void()>& layout)
+{
+    container.setProperty("Size", "{{0,300},{0,200}}");
+    layout();
+    std::vector<String> places{container.getProperty("Size")};
+    for (size_t index = 0; index < container.getChildCount(); ++index)
+        places.push_back(container.getChildAtIdx(index)->getProperty("Position"));
+    return places;
+}
+
+TEST_F(Windows, StandInRowsAndColumnsAsTheLibraryPlacesThem)
+{
+    const auto compare = [this]<class Library>(Library& container) {
+        for (const char* size : {"{{0,40},{0,50}}", "{{0.5,3},{0.1,7}}", "{{0,90},{0.6,0}}"}) {
+            Window& child = add("Panel", {0, 0, 1, 1}, &container);
+            child.setProperty("Size", size);
+            child.setMargin({{0, 2}, {0.1f, 3}, {0, 5}, {0, 7}});
+        }
+        const auto places = placesIn(container, [&] { container.layout(); });
+        EXPECT_EQ(places, placesIn(container, [&] { container.Library::layout(); }));
+        EXPECT_NE(places[1], places[2]);
+    };
+    compare(dynamic_cast<CEGUI::HorizontalLayoutContainer&>(create("HorizontalLayoutContainer")));
+    compare(dynamic_cast<CEGUI::VerticalLayoutContainer&>(create("VerticalLayoutContainer")));
+}
+
 TEST_F(Windows, TwoThatFollowEachOtherComeToRest)
 {
     Window& first = add("Panel", {100, 100, 200, 200});

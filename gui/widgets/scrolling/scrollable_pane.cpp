@@ -66,9 +66,9 @@ void ScrollablePane::initialiseComponents()
 
 void ScrollablePane::destroy()
 {
-    m_subscriptions.clear();
     // The library would crash on a pane that never got a look.
-    hasLook() ? Extended::destroy() : Window::destroy();
+    if (!putOffDestruction(*this))
+        hasLook() ? CEGUI::ScrollablePane::destroy() : Window::destroy();
 }
 
 void ScrollablePane::EnableHorzScrollBar(bool on)
@@ -199,16 +199,19 @@ void ScrollablePane::UpdateChildsShow()
     const float viewStart = drivingScrollbar().getScrollPosition();
     const float viewEnd = viewStart + drivingScrollbar().getPageSize();
     const auto known = static_cast<std::ptrdiff_t>(m_childrenInView.size());
+    std::vector<Window*> arrived;
     for (Window* child : internals::drawList(content())) {
         if (const auto [start, end] = spanOf(*child); end < viewStart || start > viewEnd) {
             of(child).setNeedRender(false);
             continue;
         }
         if (std::count(m_childrenInView.begin(), m_childrenInView.begin() + known, child) == 0)
-            child->invalidate();
+            arrived.push_back(child);
         m_childrenInView.push_back(child);
     }
     m_childrenInView.erase(m_childrenInView.begin(), m_childrenInView.begin() + known);
+    for (Window* child : arrived) // a handler may change the content
+        child->invalidate();
 }
 
 void ScrollablePane::onSized(CEGUI::ElementEventArgs& e)

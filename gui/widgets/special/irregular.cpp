@@ -38,16 +38,12 @@ int IrregularWindow::GetAreaIDByScreenPos(const Vector2f& point) const
 
 void IrregularWindow::subscribeAreaClickEvent(int area, const CEGUI::SubscriberSlot& handler)
 {
-    if (const auto earlier = d_events.find(clickEventOf(area)); earlier != d_events.end()) {
-        m_replacedEvents.emplace_back(earlier->second);
-        d_events.erase(earlier);
-    }
+    removeEvent(clickEventOf(area));
     subscribeEvent(clickEventOf(area), handler);
 }
 
 void IrregularWindow::tellOfClick(int area, MouseEventArgs& press)
 {
-    m_replacedEvents.clear();
     fireEvent(clickEventOf(area), press, m_eventNamespace);
 }
 

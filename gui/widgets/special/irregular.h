@@ -4,8 +4,6 @@
 #include "gui/window/extended.h"
 
 #include <map>
-#include <memory>
-#include <vector>
 
 namespace gui {
 
@@ -32,7 +30,6 @@ private:
     int m_columns = 0;
     int m_rows = 0;
     std::map<int, int> m_cells;
-    std::vector<std::unique_ptr<CEGUI::Event>> m_replacedEvents; ///< kept until the next click
 };
 
 /// Each area has its own pictures: "<name>Area<number>" and "Normal", "Hover", "Pushed" or "Disable".

@@ -1,6 +1,7 @@
 #include "app/frame/game_state.h"
 #include "app/script/script_engine.h"
 #include "script/binding_support.h"
+#include "tests/every_widget/every_widget.h"
 #include "tests/game/fixture/bindings.h"
 #include "tests/game/fixture/in_world.h"
 #include "tests/game/fixture/watch.h"
@@ -110,7 +111,7 @@ protected:
     {
         playOnEmptyScreen();
         lua_register(GetScriptEngine()->getLuaState(), "drawAndTap", drawAndTap);
-        addMenus();
+        test::addMenuLooks();
         load("places.lua", "windowTypes = {" + test::windowTypes() + "}");
     }
 
@@ -125,50 +126,6 @@ protected:
             gui.injectMouseButtonUp(CEGUI::LeftButton);
         }
         return 0;
-    }
-
-    /// The sample game has no looks for menus and lists of windows. These have all that they need, and show nothing.
-    static void addMenus()
-    {
-        struct Look {
-            std::string type;
-            std::vector<std::string> areas, states, children;
-        };
-        const Look looks[] = {
-            {"Menubar", {"ItemRenderArea"}, {"Enabled", "Disabled"}, {}},
-            {"PopupMenu", {"ItemRenderArea"}, {"Enabled", "Disabled"}, {}},
-            {"MenuItem",
-             {"ContentSize", "HasPopupContentSize"},
-             {"EnabledNormal", "EnabledHover", "EnabledPushed", "EnabledPopupOpen", "DisabledNormal", "DisabledHover",
-              "DisabledPushed", "DisabledPopupOpen", "PopupClosedIcon", "PopupOpenIcon"},
-             {}},
-            {"ItemEntry", {"ContentSize"}, {"Enabled", "Disabled", "SelectedEnabled", "SelectedDisabled"}, {}},
-            {"ItemListbox",
-             {"ItemRenderArea", "ItemRenderAreaHScroll", "ItemRenderAreaVScroll", "ItemRenderAreaHVScroll"},
-             {"Enabled", "Disabled"},
-             {"HorizontalScrollbar' nameSuffix='__auto_hscrollbar__",
-              "VerticalScrollbar' nameSuffix='__auto_vscrollbar__"}},
-        };
-        const std::string area = "<Area><Dim type='LeftEdge'><AbsoluteDim value='0'/></Dim>"
-                                 "<Dim type='TopEdge'><AbsoluteDim value='0'/></Dim>"
-                                 "<Dim type='Width'><UnifiedDim scale='1' type='Width'/></Dim>"
-                                 "<Dim type='Height'><AbsoluteDim value='40'/></Dim></Area>";
-        std::string text;
-        for (const Look& look : looks) {
-            const std::string name = "Menus/" + look.type;
-            text += "<WidgetLook name='" + name + "'>";
-            for (const std::string& named : look.areas)
-                text += "<NamedArea name='" + named + "'>" + area + "</NamedArea>";
-            for (const std::string& child : look.children)
-                text += "<Child type='TaharezLook/" + child + "'>" + area + "</Child>";
-            for (const std::string& state : look.states)
-                text += "<StateImagery name='" + state + "'/>";
-            text += "</WidgetLook>";
-            CEGUI::WindowFactoryManager::getSingleton().addFalagardWindowMapping(name, "CEGUI/" + look.type, name,
-                                                                                 "Falagard/" + look.type);
-        }
-        CEGUI::WidgetLookManager::getSingleton().parseLookNFeelSpecificationFromString("<Falagard version='7'>" + text +
-                                                                                       "</Falagard>");
     }
 };
 

@@ -1,0 +1,86 @@
+#include "gui/window/subscribers.h"
+
+#include <memory>
+#include <vector>
+
+namespace gui {
+namespace {
+
+using CEGUI::BoundSlot;
+using CEGUI::Event;
+
+class LastingHandler {
+public:
+    explicit LastingHandler(const Event::Subscriber& handler)
+        : m_handler(new Event::Subscriber(handler), [](Event::Subscriber* ended) {
+              ended->cleanup();
+              delete ended;
+          })
+    {
+    }
+
+    bool operator()(const EventArgs& args) const
+    {
+        const auto running = m_handler;
+        return (*running)(args);
+    }
+
+private:
+    std::shared_ptr<const Event::Subscriber> m_handler;
+};
+
+struct OpenedEvent : Event {
+    using Event::d_slots;
+};
+
+// The library keeps a slot's handler to itself. An explicit instantiation may name it all the same.
+const Event::Subscriber& handlerOf(const BoundSlot& slot);
+
+template <auto Handler>
+struct OpenedSlot {
+    friend const Event::Subscriber& handlerOf(const BoundSlot& slot) { return *(slot.*Handler); }
+};
+
+template struct OpenedSlot<&BoundSlot::d_subscriber>;
+
+/// Those who are being told, as a stack: handlers cause events too.
+std::vector<Event::Connection> listeners;
+
+} // namespace
+
+Event::Subscriber lasting(const Event::Subscriber& handler)
+{
+    return LastingHandler(handler);
+}
+
+bool isTelling()
+{
+    return !listeners.empty();
+}
+
+void tellSubscribers(CEGUI::EventSet& source, const String& event, EventArgs& args)
+{
+    Event* told = source.isMuted() ? nullptr : source.getEventObject(event);
+    if (!told)
+        return;
+
+    struct Round {
+        ~Round() { listeners.resize(first); }
+
+        const size_t first = listeners.size();
+    } const round;
+    for (const auto& [group, slot] : told->*&OpenedEvent::d_slots)
+        listeners.push_back(slot);
+    for (size_t next = round.first, end = listeners.size(); next < end; ++next)
+        if (const BoundSlot& slot = *listeners[next]; slot.connected() && handlerOf(slot)(args))
+            ++args.handled;
+}
+
+void tellAllSubscribers(CEGUI::EventSet& source, const String& event, EventArgs& args, const String& eventNamespace)
+{
+    if (auto* global = CEGUI::GlobalEventSet::getSingletonPtr())
+        global->fireEvent(event, args, eventNamespace);
+    tellSubscribers(source, event, args);
+}
+
+} // namespace gui
