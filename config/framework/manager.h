@@ -40,6 +40,8 @@ public:
     void openGroup(int group) { m_groups[group].open = true; }
     void closeGroup(int group);
     bool isOpen(int group) const { return m_groups[group].open; }
+    /// Those that were asked for since the group was opened.
+    const std::vector<TableBase*>& usedTables(int group) const { return m_groups[group].usedTables; }
 
     /// The table is unloaded with its group from now on.
     std::unique_ptr<CBeanCache> CreateBeanCacheInstance(TableBase& table);

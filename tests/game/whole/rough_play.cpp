@@ -3,13 +3,16 @@
 #include "app/frame/game_state.h"
 #include "every_dialog.h"
 #include "game/role/data/main_character_data.h"
+#include "game/role/items/item_manager.h"
 #include "game/role/role.h"
 #include "game/scene/main_character.h"
 #include "game/scene/scene.h"
+#include "game/ui/tooltips/item_tooltip.h"
 #include "net/protocol/handlers.h"
 #include "protocol/attr.h"
 #include "protocol/common.h"
 #include "samples/server/game/fight/fight.h"
+#include "samples/server/game/role/goods.h"
 #include "samples/server/game/roles.h"
 #include "samples/server/game/scene/scene.h"
 #include "tests/game/fixture/watch.h"
@@ -82,6 +85,23 @@ void RoughPlay::openEveryDialog()
             if (const auto dialog = Dialog::GetSingletonDialog(); dialog && dialog->GetWindow())
                 dialog->GetWindow()->show();
     });
+}
+
+void RoughPlay::showAnItem()
+{
+    CRoleItemManager::Items items;
+    if (const auto manager = GetRoleItemManager(); manager && app::isInGame())
+        manager->GetItemListByBag(items, ++m_shown % 2 ? BagTypes::BAG : BagTypes::EQUIP);
+    if (items.empty())
+        return;
+    CRoleItem& item = *items[m_shown / 2 % items.size()];
+    if (item.GetObject())
+        item.GetObject()->SetNeedRequireData(false);
+    if (auto* equipment = item.GetObjectAs<EquipObject>()) {
+        equipment->identified = 1;
+        equipment->gems = {sample::kCutRuby};
+    }
+    CToolTipsDlg::GetSingletonDialog()->SetTipsItem(&item, 100, 100, false);
 }
 
 void RoughPlay::changeMap(int map)

@@ -23,6 +23,8 @@ protected:
     /// Unless it is there. The server goes on answering.
     void beInWorld();
     void openEveryDialog();
+    /// The next item's tooltip, whole: identified and with a gem.
+    void showAnItem();
     void changeMap(int map);
     void beginBattle();
     void beginCutScene();
@@ -39,6 +41,9 @@ protected:
 
     /// Printed after a crash, or when no other note follows for minutes: see watch.h.
     virtual void note(std::string doing);
+
+private:
+    size_t m_shown = 0;
 };
 
 } // namespace test

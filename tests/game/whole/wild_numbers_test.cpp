@@ -1,8 +1,5 @@
 #include "app/frame/game_state.h"
-#include "game/role/items/item_manager.h"
-#include "game/role/role.h"
 #include "game/ui/tooltips/item_tooltip.h"
-#include "samples/server/game/role/goods.h"
 #include "tests/game/whole/payload_numbers.h"
 #include "tests/game/whole/rough_play.h"
 
@@ -37,24 +34,6 @@ protected:
         server.setMute(true);
     }
 
-    /// The next item's tooltip, whole: identified and with a gem.
-    void showAnItem()
-    {
-        CRoleItemManager::Items items;
-        if (const auto manager = GetRoleItemManager(); manager && app::isInGame())
-            manager->GetItemListByBag(items, ++m_shown % 2 ? BagTypes::BAG : BagTypes::EQUIP);
-        if (items.empty())
-            return;
-        CRoleItem& item = *items[m_shown / 2 % items.size()];
-        if (item.GetObject())
-            item.GetObject()->SetNeedRequireData(false);
-        if (auto* equipment = item.GetObjectAs<EquipObject>()) {
-            equipment->identified = 1;
-            equipment->gems = {sample::kCutRuby};
-        }
-        CToolTipsDlg::GetSingletonDialog()->SetTipsItem(&item, 100, 100, false);
-    }
-
     /// With every third wild value in the place of that number, from `first` on.
     static std::vector<base::Bytes> wildVariants(const base::Bytes& payload, const test::PayloadNumber& number,
                                                  size_t first)
@@ -67,9 +46,6 @@ protected:
     }
 
     std::vector<SoundMessage> m_messages;
-
-private:
-    size_t m_shown = 0;
 };
 
 TEST_P(WildNumbers, InAMessageNeitherCrashNorFreeze)
