@@ -1,5 +1,6 @@
 #include "gui/resources/logger.h"
 
+#include "gui/system/error_place.h"
 #include "gui/text/strings.h"
 
 #include <cstdarg>
@@ -37,9 +38,11 @@ void Logger::logEvent(const String& message, int level)
     const int severity = level & (kEcho - 1);
     if (severity > d_level)
         return;
-    const std::string text = toUtf8(message);
+    std::string text = toUtf8(message);
     if (d_level < CEGUI::Informative && isBacktrace(text))
         return;
+    if (severity == CEGUI::Errors)
+        text += ErrorPlace::describe();
     const std::time_t now = std::time(nullptr);
     std::tm local{};
     localtime_r(&now, &local);

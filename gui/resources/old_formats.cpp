@@ -60,8 +60,11 @@ void renameAttribute(XmlElement& element, const char* old, const char* current)
 /// imageset="S" image="I" becomes name="S/I".
 void joinImageName(XmlElement& element)
 {
-    if (element.attributes.exists("imageset"))
-        element.attributes.add("name", element.attribute("imageset") + '/' + element.attribute("image"));
+    if (!element.attributes.exists("imageset"))
+        return;
+    element.attributes.add("name", element.attribute("imageset") + '/' + element.attribute("image"));
+    element.attributes.remove("imageset");
+    element.attributes.remove("image");
 }
 
 /// The name of a child's child was the two suffixes in a row; now it is a path.

@@ -20,7 +20,4 @@ protected:
     void cleanupImpl() override {}
 };
 
-/// Puts `namePrefix` before every window's name. Throws what the library throws; null for a layout without windows.
-Window* loadLayout(const String& file, const String& namePrefix);
-
 } // namespace gui

@@ -1,5 +1,6 @@
 #include "gui/script/additions.h"
 
+#include "gui/resources/layouts.h"
 #include "gui/script/animations.h"
 #include "gui/script/argument_rules.h"
 #include "gui/script/iterators.h"
@@ -9,7 +10,9 @@
 #include "gui/script/resources.h"
 #include "gui/script/subscriptions.h"
 #include "gui/system/system.h"
+#include "gui/system/window_types.h"
 #include "gui/widgets/editbox.h"
+#include "gui/window/property_access.h"
 #include "gui/window/window_extras.h"
 #include "script/runtime.h"
 
@@ -85,7 +88,7 @@ Window* getChildAtIdx(Window& parent, size_t index)
 /// Scripts compare flags with "True" and "False"; the library writes its own in small letters.
 String getProperty(Window& window, const String& name)
 {
-    const String value = window.getProperty(name);
+    const String value = gui::getProperty(window, name);
     if (window.getPropertyInstance(name)->getDataType() != CEGUI::PropertyHelper<bool>::getDataTypeName())
         return value;
     return CEGUI::PropertyHelper<bool>::fromString(value) ? "True" : "False";
@@ -112,6 +115,21 @@ bool isWindowPresent(System&, const String& name)
     return findWindow(name) != nullptr;
 }
 
+Window* createNamedWindow(System&, const String& type, const String& name)
+{
+    return &createWindow(type, name);
+}
+
+Window* loadLayoutFromFile(System&, const String& file, const String& resourceGroup)
+{
+    return loadLayout(file, {}, resourceGroup);
+}
+
+Window* loadLayoutFromString(System&, const String& layout)
+{
+    return loadLayoutText(layout);
+}
+
 void setColouredText(Window& window, const String& text, uint32_t argb)
 {
     window.setText(argb ? "[colour='" + CEGUI::PropertyHelper<Colour>::toString(Colour(argb)) + "']" + text : text);
@@ -129,6 +147,7 @@ int setText(lua_State* state)
 
 constexpr luaL_Reg kWindowMethods[] = {
     {"setText", setText},
+    {"setProperty", onWindow<gui::setProperty>},
     {"addChildWindow", onWindow<addChildWindow>},
     {"removeChildWindow", onWindow<removeChildWindow>},
     {"getChildAtIdx", onWindow<getChildAtIdx>},
@@ -207,6 +226,9 @@ constexpr luaL_Reg kWindowManagerMethods[] = {
     {"getWindow", onSystem<getWindow>},
     {"isWindowPresent", onSystem<isWindowPresent>},
     {"loadWindowLayout", onSystem<&System::loadWindowLayout>},
+    {"createWindow", onSystem<createNamedWindow>},
+    {"loadLayoutFromFile", onSystem<loadLayoutFromFile>},
+    {"loadLayoutFromString", onSystem<loadLayoutFromString>},
 };
 
 constexpr luaL_Reg kSystemMethods[] = {

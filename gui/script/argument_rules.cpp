@@ -8,6 +8,7 @@
 #include "gui/widgets/standard.h"
 #include "gui/window/internals.h"
 #include "gui/window/nesting.h"
+#include "gui/window/parts.h"
 
 #include <cmath>
 #include <ranges>
@@ -99,12 +100,6 @@ Fault wantOutsiderOrSelf(lua_State* state)
     return argument<Window>(state, 1) == argument<Window>(state, 2) ? Fault{} : wantOutsider(state);
 }
 
-/// The scroll bars, title bars and buttons that a widget is made of. It would look for them in vain.
-bool isPart(const Window* window)
-{
-    return window && window->isAutoWindow() && window->getParent() && window->getName().find("__auto_") == 0;
-}
-
 /// The child at that position, by its address, name or id.
 const Window* childArgument(lua_State* state, int index)
 {
@@ -122,7 +117,8 @@ const Window* childArgument(lua_State* state, int index)
 template <int Position>
 Fault wantNoPart(lua_State* state)
 {
-    return isPart(childArgument(state, Position)) ? Fault{Position, "it is a part of its parent"} : Fault{};
+    const Window* child = childArgument(state, Position);
+    return child && isPart(*child) ? Fault{Position, "it is a part of its parent"} : Fault{};
 }
 
 template <class Item>
@@ -162,6 +158,13 @@ Fault wantFreeBranch(lua_State* state)
     if (levels > kMostLevels)
         return {2, "too many branches would lie within each other"};
     return wantFreeItem<CEGUI::TreeItem>(state);
+}
+
+/// The library takes any window for a tooltip.
+Fault wantTooltip(lua_State* state)
+{
+    const String type = tolua_toguistring(state, 2, "");
+    return type.empty() || isTypeOf(type, CEGUI::Tooltip::WidgetTypeName) ? Fault{} : Fault{2, "no type of tooltips"};
 }
 
 Fault wantLook(lua_State* state)
@@ -215,7 +218,8 @@ Fault wantShortText(lua_State* state)
 
 Fault wantOtherType(lua_State* state)
 {
-    const bool isEndless = wouldStandForItself(tolua_toguistring(state, 2, ""), tolua_toguistring(state, 3, ""));
+    const bool isEndless = wouldBeEndless(tolua_toguistring(state, 2, ""), tolua_toguistring(state, 3, ""),
+                                          tolua_toguistring(state, 4, ""));
     return isEndless ? Fault{3, "the type would stand for itself"} : Fault{};
 }
 
@@ -320,6 +324,7 @@ constexpr Rule kRules[] = {
     {"CEGUI::Element", "addChild", wantOutsider},
     {"CEGUI::Window", "addChildWindow", wantOutsiderOrSelf},
     {"CEGUI::Window", "setLookNFeel", wantLook},
+    {nullptr, "setTooltipType setDefaultTooltipType", wantTooltip},
     {"CEGUI::Window", "setWindowRenderer", wantRenderer},
     {nullptr, "addChild removeChild addChildWindow removeChildWindow destroyChild destroyWindow", wantNoPart<2>},
     {nullptr, "setName setAutoWindow", wantNoPart<1>},

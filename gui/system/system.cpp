@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "gui/resources/fonts.h"
 #include "gui/resources/image_codec.h"
+#include "gui/resources/layouts.h"
 #include "gui/resources/logger.h"
 #include "gui/resources/provider.h"
 #include "gui/resources/xml_parser.h"
@@ -93,6 +94,11 @@ System::System(const Options& options)
     replaceGlobalEventSet();
     library.setDefaultCustomRenderedStringParser(&markupParser());
     m_modules->windowTypes.registerAll();
+    CEGUI::SchemeManager::getSingleton().subscribeEvent(CEGUI::SchemeManager::EventResourceCreated,
+                                                        [](const EventArgs&) {
+                                                            dropEndlessTypes();
+                                                            return true;
+                                                        });
     onWindowEvent(CEGUI::WindowManager::EventWindowCreated, [this](Window& window) { m_names.add(window); });
     onWindowEvent(CEGUI::WindowManager::EventWindowDestroyed, [this](Window& window) { forget(window); });
     if (lua_State* lua = options.lua) {

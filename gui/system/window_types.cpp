@@ -1,6 +1,5 @@
 #include "gui/system/window_types.h"
 
-#include "gui/resources/xml_document.h"
 #include "gui/richtext/box_renderer.h"
 #include "gui/richtext/rich_editbox.h"
 #include "gui/widgets/buttons.h"
@@ -28,6 +27,7 @@
 #include "gui/widgets/special/moving_texts.h"
 #include "gui/widgets/special/switch.h"
 #include "gui/widgets/standard.h"
+#include "gui/window/internals.h"
 
 #include <CEGUI/WindowRendererSets/Core/Button.h>
 #include <CEGUI/WindowRendererSets/Core/Default.h>
@@ -61,42 +61,68 @@ public:
     void destroy(CEGUI::WindowRenderer* renderer) override { delete renderer; }
 };
 
-using TypeTargets = std::map<String, String, CEGUI::StringFastLessCompare>;
+/// They look for the parts or the renderer that a look gives them whenever they are resized.
+constexpr const char* kTypesThatNeedALook[] = {
+    "CEGUI/Combobox", "CEGUI/ComboDropList",   "CEGUI/FrameWindow",      "CEGUI/GroupBox",   "CEGUI/ItemListbox",
+    "CEGUI/Listbox",  "CEGUI/Menubar",         "CEGUI/MessageTip",       "CEGUI/PopupMenu",  "CEGUI/ScrollablePane",
+    "CEGUI/Spinner",  "CEGUI/MultiColumnList", "CEGUI/MultiLineEditbox", "CEGUI/TabControl", "CEGUI/Tree",
+};
 
-/// What each alias and each mapped type stands for.
-TypeTargets typeTargets()
+/// What each window type and each look leads to: the type that it stands for, its look, and the parts of that.
+using Makings = std::map<String, std::vector<String>, CEGUI::StringFastLessCompare>;
+
+constexpr char kLookKey[] = "look ";
+
+String lookKey(const String& look)
+{
+    return kLookKey + look;
+}
+
+Makings makings()
 {
     const auto& types = CEGUI::WindowFactoryManager::getSingleton();
-    TypeTargets targets;
-    for (auto mappings = types.getFalagardMappingIterator(); !mappings.isAtEnd(); ++mappings)
-        targets[mappings.getCurrentKey()] = mappings.getCurrentValue().d_baseType;
-    for (auto aliases = types.getAliasIterator(); !aliases.isAtEnd(); ++aliases)
-        targets[aliases.getCurrentKey()] = aliases.getCurrentValue().getActiveTarget();
-    return targets;
-}
-
-/// The window type that an entry of a scheme makes, and what that stands for. Empty for other entries.
-std::pair<String, String> typeIn(const XmlElement& entry)
-{
-    if (entry.name == "WindowAlias")
-        return {entry.attribute("alias"), entry.attribute("target")};
-    if (entry.name == "FalagardMapping")
-        return {entry.attribute("windowType"), entry.attribute("targetType")};
-    return {};
-}
-
-bool leadsBack(const TypeTargets& targets, const String& type, const String& target)
-{
-    const String* next = &target;
-    for (size_t steps = 0; steps <= targets.size(); ++steps) {
-        if (*next == type)
-            return true;
-        const auto entry = targets.find(*next);
-        if (entry == targets.end())
-            break;
-        next = &entry->second;
+    Makings makings;
+    for (auto mappings = types.getFalagardMappingIterator(); !mappings.isAtEnd(); ++mappings) {
+        const auto& mapping = mappings.getCurrentValue();
+        makings[mappings.getCurrentKey()] = {mapping.d_baseType, lookKey(mapping.d_lookName)};
     }
-    return false;
+    for (auto aliases = types.getAliasIterator(); !aliases.isAtEnd(); ++aliases)
+        makings[aliases.getCurrentKey()] = {aliases.getCurrentValue().getActiveTarget()};
+    for (const auto& [name, look] : CEGUI::WidgetLookManager::getSingleton().getWidgetLookPointerMap()) {
+        std::vector<String>& parts = makings[lookKey(name)];
+        parts.push_back(lookKey(look->getInheritedWidgetLookName()));
+        for (const auto& [partName, part] : look->getWidgetComponentMap()) {
+            parts.push_back(part->getBaseWidgetType());
+            parts.push_back(lookKey(part->getWidgetLookName()));
+        }
+    }
+    return makings;
+}
+
+/// Whether following them from there would never end.
+class EndlessSearch {
+public:
+    explicit EndlessSearch(Makings makings) : m_makings(std::move(makings)) {}
+
+    bool isEndless(const String& start)
+    {
+        const auto [known, isNew] = m_answers.emplace(start, true); // which holds if it is met again below itself
+        if (!isNew)
+            return known->second;
+        return known->second =
+                   std::ranges::any_of(m_makings[start], [this](const String& next) { return isEndless(next); });
+    }
+
+private:
+    Makings m_makings;
+    std::map<String, bool, CEGUI::StringFastLessCompare> m_answers;
+};
+
+void dress(Window& window, const String& type, const CEGUI::WindowFactoryManager::FalagardWindowMapping& mapping)
+{
+    window.*& internals::Opened::d_falagardType = type;
+    window.setWindowRenderer(mapping.d_rendererType);
+    window.setLookNFeel(mapping.d_lookName);
 }
 
 } // namespace
@@ -156,7 +182,7 @@ void WindowTypes::registerAll()
     addRenderer<gui::FalagardEditbox>("Falagard/Editbox");
     addRenderer<FalagardFrameWindow>("Falagard/FrameWindow");
     addRenderer<FalagardItemEntry>("Falagard/ItemEntry");
-    addRenderer<FalagardListHeader>("Falagard/ListHeader");
+    addRenderer<gui::FalagardListHeader>("Falagard/ListHeader");
     addRenderer<FalagardListHeaderSegment>("Falagard/ListHeaderSegment");
     addRenderer<FalagardListbox>("Falagard/Listbox");
     addRenderer<FalagardMenubar>("Falagard/Menubar");
@@ -173,7 +199,7 @@ void WindowTypes::registerAll()
     addRenderer<gui::FalagardStaticText>("Falagard/StaticText");
     addRenderer<FalagardButton>("Falagard/SystemButton");
     addRenderer<gui::FalagardTabButton>("Falagard/TabButton");
-    addRenderer<FalagardTabControl>("Falagard/TabControl");
+    addRenderer<gui::FalagardTabControl>("Falagard/TabControl");
     addRenderer<FalagardTitlebar>("Falagard/Titlebar");
     addRenderer<gui::FalagardToggleButton>("Falagard/ToggleButton");
     addRenderer<FalagardTooltip>("Falagard/Tooltip");
@@ -200,31 +226,61 @@ bool canCreateWindow(const String& type)
 {
     const auto& factories = CEGUI::WindowFactoryManager::getSingleton();
     if (!factories.isFalagardMappedType(type))
-        return factories.isFactoryPresent(type);
+        return factories.isFactoryPresent(type) &&
+               std::ranges::find(kTypesThatNeedALook, factories.getDereferencedAliasType(type)) ==
+                   std::end(kTypesThatNeedALook);
     const auto& mapping = factories.getFalagardMappingForType(type);
     return factories.isFactoryPresent(mapping.d_baseType) &&
            CEGUI::WindowRendererManager::getSingleton().isFactoryPresent(mapping.d_rendererType) &&
            CEGUI::WidgetLookManager::getSingleton().isWidgetLookAvailable(mapping.d_lookName);
 }
 
-bool wouldStandForItself(const String& type, const String& target)
+bool isTypeOf(const String& type, const String& className)
 {
-    return leadsBack(typeTargets(), type, target);
+    const auto& factories = CEGUI::WindowFactoryManager::getSingleton();
+    String base = type;
+    while (factories.isFalagardMappedType(base))
+        base = factories.getFalagardMappingForType(base).d_baseType;
+    return factories.getDereferencedAliasType(base) == className && canCreateWindow(type);
 }
 
-void dropEndlessTypes(XmlElement& scheme)
+Window& createWindow(const String& type, const String& name)
 {
-    TypeTargets targets = typeTargets();
-    for (const XmlElement& entry : scheme.children)
-        if (const auto [type, target] = typeIn(entry); !type.empty())
-            targets[type] = target;
-    std::erase_if(scheme.children, [&](const XmlElement& entry) {
-        const auto [type, target] = typeIn(entry);
-        const bool isEndless = !type.empty() && leadsBack(targets, type, target);
-        if (isEndless)
-            logError("The window type '" + type + "' stands for itself.");
-        return isEndless;
-    });
+    if (!canCreateWindow(type))
+        throw CEGUI::UnknownObjectException("The window type '" + type + "' is unknown, or lacks its look.");
+    const auto& types = CEGUI::WindowFactoryManager::getSingleton();
+    auto& windows = CEGUI::WindowManager::getSingleton();
+    const bool hasLook = types.isFalagardMappedType(type);
+    Window& window = *windows.createWindow(hasLook ? types.getFalagardMappingForType(type).d_baseType : type, name);
+    try {
+        if (hasLook)
+            dress(window, type, types.getFalagardMappingForType(type));
+    } catch (...) {
+        windows.destroyWindow(&window);
+        throw;
+    }
+    return window;
+}
+
+bool wouldBeEndless(const String& type, const String& target, const String& look)
+{
+    Makings changed = makings();
+    changed[type] = {target, lookKey(look)};
+    return EndlessSearch(std::move(changed)).isEndless(type);
+}
+
+void dropEndlessTypes()
+{
+    auto& types = CEGUI::WindowFactoryManager::getSingleton();
+    const Makings all = makings();
+    EndlessSearch search(all);
+    for (const auto& [type, target] : all) {
+        if (type.find(kLookKey) == 0 || !search.isEndless(type))
+            continue;
+        logError("The window type '" + type + "' stands for itself, or has itself inside.");
+        types.removeWindowTypeAlias(type, target.front());
+        types.removeFalagardWindowMapping(type);
+    }
 }
 
 } // namespace gui

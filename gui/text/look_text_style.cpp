@@ -54,12 +54,10 @@ T valueOf(const Window& window, const String& property, T fallback)
 
 } // namespace
 
-void takeTextStyleSources(XmlElement& looks)
+void takeTextStyleSources(XmlElement& look)
 {
-    for (XmlElement& look : looks.children) {
-        sourcesOfLooks.erase(look.attribute("name"));
-        takeSources(look, look.attribute("name"));
-    }
+    sourcesOfLooks.erase(look.attribute("name"));
+    takeSources(look, look.attribute("name"));
 }
 
 LookTextStyle lookTextStyleOf(const Window& window)

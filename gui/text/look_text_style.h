@@ -17,8 +17,8 @@ struct LookTextStyle {
     std::optional<ColourRect> colours;
 };
 
-/// Notes the elements that name these properties, and takes them out of a document of looks.
-void takeTextStyleSources(XmlElement& looks);
+/// Notes the elements that name these properties, and takes them out of the look.
+void takeTextStyleSources(XmlElement& look);
 
 LookTextStyle lookTextStyleOf(const Window& window);
 

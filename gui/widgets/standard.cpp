@@ -237,7 +237,7 @@ void Tooltip::onShown(WindowEventArgs& e)
 
 void Tooltip::onTextChanged(WindowEventArgs& e)
 {
-    Extended::onTextChanged(e);
+    guarded([&] { Extended::onTextChanged(e); }); // in a touch on the window that it tells about
     positionSelf();
 }
 

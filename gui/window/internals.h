@@ -11,6 +11,7 @@ struct Opened : Window {
     using Window::d_customTip;
     using Window::d_destructionStarted;
     using Window::d_drawList;
+    using Window::d_falagardType;
     using Window::d_needsRedraw;
     using Window::d_oldCapture;
     using Window::d_visible;

@@ -1,5 +1,6 @@
 #include "gui/window/properties.h"
 
+#include "gui/system/window_types.h"
 #include "gui/window/window_extras.h"
 
 #include <algorithm>
@@ -42,6 +43,26 @@ WindowProperty olderName(const char* name, const String& current)
 {
     return {name, "", [current](const Window& window) { return window.getProperty(current); },
             [current](Window& window, const String& value) { window.setProperty(current, value); }, false};
+}
+
+/// Only a window's type says how it is drawn: the library would take any name here, and end the process as it draws.
+template <class Get>
+WindowProperty readOnly(const char* name, Get get)
+{
+    return {name, "", [get](const Window& window) { return std::invoke(get, window); },
+            [name, get](Window& window, const String& value) {
+                if (value != std::invoke(get, window)) // a clone gets what it has
+                    throw CEGUI::InvalidRequestException("The property '" + String(name) + "' of '" + window.getName() +
+                                                         "' cannot be set.");
+            }};
+}
+
+/// The library makes a window of any type and takes it for a tooltip.
+void setTooltipType(Window& window, const String& type)
+{
+    if (!type.empty() && !isTypeOf(type, CEGUI::Tooltip::WidgetTypeName))
+        throw CEGUI::InvalidRequestException("'" + type + "' is no type of tooltips.");
+    window.setTooltipType(type);
 }
 
 /// The angle about one axis, in degrees. The library keeps only a quaternion, so the angles are noted beside it.
@@ -105,6 +126,16 @@ void addWindowProperties(Window& window)
     };
     for (WindowProperty& property : properties)
         window.addProperty(&property);
+
+    static WindowProperty replaced[] = {
+        readOnly("WindowRenderer", &Window::getWindowRendererName),
+        readOnly("LookNFeel", &Window::getLookNFeel),
+        {"TooltipType", "", [](const Window& window) { return window.getTooltipType(); }, setTooltipType},
+    };
+    for (WindowProperty& property : replaced) {
+        window.removeProperty(property.getName());
+        window.addProperty(&property);
+    }
 }
 
 void banWindowPropertiesFromXml(Window& window)

@@ -4,6 +4,7 @@
 #include "gui/system/system.h"
 #include "gui/window/internals.h"
 #include "gui/window/nesting.h"
+#include "gui/window/parts.h"
 #include "gui/window/subscribers.h"
 #include "gui/window/window_extras.h"
 
@@ -87,6 +88,8 @@ void WindowExtras::reactToEvent(const String& event, const EventArgs& args)
         m_window.removeChild(&childOf(args));
     } else if (&event == &Window::EventChildAdded) {
         refuseDeepNesting(m_window, childOf(args));
+        if (childOf(args).isAutoWindow())
+            checkPart(m_window, childOf(args));
         WindowExtras& child = of(childOf(args));
         child.settleInLayer(true);
         if (&m_window == system().getGUISheet())

@@ -88,16 +88,33 @@ TEST_F(Files, AFaultyLayoutIsLoggedByNameAndLeavesNoWindows)
         {"<GUILayout><Window", "error occurred while opening"},
         {"<GUILayout/>", "could not be loaded"},
         {"<GUILayout><LayoutImport Filename='test.layout'/></GUILayout>", "imports itself"},
-        {"<GUILayout><Window Type='Plain/Panel'><LayoutImport Filename='gone.layout'/></Window></GUILayout>",
-         "gone.layout"},
-        {"<GUILayout><Window Type='Plain/Panel'><Window Type='Plain/Panel' Name='twin'/>"
-         "<Window Type='Plain/Panel' Name='twin'/></Window></GUILayout>",
-         "twin"},
     };
     for (const auto& [layout, cause] : cases) {
         EXPECT_EQ(load(layout), nullptr) << layout;
         EXPECT_THAT(takeLog(), testing::AllOf(HasSubstr("'Test.layout'"), HasSubstr(cause)));
         EXPECT_EQ(livingWindows(), 1) << layout;
+    }
+}
+
+TEST_F(Files, AFaultInsideAWindowIsLoggedWithItAndCostsNothingElse)
+{
+    const std::tuple<std::string, const char*, size_t> cases[] = {
+        {"<LayoutImport Filename='gone.layout'/>", "gone.layout", 0},
+        {"<LayoutImport Filename='Test.layout'/>", "imports itself", 0},
+        {"<Window Type='Plain/Panel' Name='twin'/><Window Type='Plain/Panel' Name='twin'/>", "'twin'", 1},
+        {"<Window Type='CEGUI/Tree'/>", "lacks its look", 1},
+        {"<Property Name='Sparkle' Value='True'/>",
+         "Window::setProperty There is no Property named 'Sparkle' available in the set.     CEGUIWindow is shop", 0},
+        {"<Property Name='WindowRenderer' Value=''/>", "cannot be set", 0},
+        {"<Propperty Name='Text' Value='open'/>", "<Propperty>", 0},
+    };
+    for (const auto& [fault, cause, children] : cases) {
+        Window* shop = load("<GUILayout><Window Type='Plain/Panel' Name='shop'>" + fault +
+                            "<Window Type='Plain/Button' Name='buy'/></Window></GUILayout>");
+        ASSERT_NE(shop, nullptr) << fault;
+        EXPECT_EQ(shop->getChildCount(), children + 1) << fault;
+        EXPECT_THAT(takeLog(), testing::AllOf(HasSubstr("[file 'Test.layout'"), HasSubstr(cause)));
+        destroy(*shop);
     }
 }
 
@@ -133,6 +150,43 @@ TEST_F(Files, AWindowTypeThatStandsForItselfIsLoggedAndDropped)
         EXPECT_FALSE(canCreateWindow(type));
     }
     EXPECT_TRUE(canCreateWindow("Pane"));
+}
+
+TEST_F(Files, ALookThatHasItselfInsideIsLoggedAndDropped)
+{
+    game.storage.write("/ui/looknfeel/rings.looknfeel", R"(<Falagard>
+        <WidgetLook name="Heir" inherits="Heir"/>
+        <WidgetLook name="Father" inherits="Son"/><WidgetLook name="Son" inherits="Father"/>
+        <WidgetLook name="Doll"><Child type="Doll" nameSuffix="inner"/></WidgetLook></Falagard>)");
+    game.storage.write("/ui/schemes/rings.scheme", R"(<GUIScheme Name="Rings"><LookNFeel Filename="rings.looknfeel"/>
+        <FalagardMapping WindowType="Heir" TargetType="DefaultWindow" Renderer="Falagard/Default" LookNFeel="Heir"/>
+        <FalagardMapping WindowType="Son" TargetType="DefaultWindow" Renderer="Falagard/Default" LookNFeel="Son"/>
+        <FalagardMapping WindowType="Doll" TargetType="DefaultWindow" Renderer="Falagard/Default" LookNFeel="Doll"/>
+        </GUIScheme>)");
+    ui().loadScheme("rings.scheme");
+    EXPECT_THAT(takeLog(), testing::AllOf(HasSubstr("[file 'rings.looknfeel', look 'Heir']"), HasSubstr("look 'Son']"),
+                                          HasSubstr("The window type 'Doll'")));
+    for (const char* type : {"Heir", "Son", "Doll"})
+        EXPECT_FALSE(canCreateWindow(type));
+}
+
+TEST_F(Files, ALayoutMayNestDeeplyButNotEndlessly)
+{
+    const auto loadNested = [this](int levels) {
+        std::string open, close;
+        for (int level = 0; level < levels; ++level) {
+            open += "<Window Type='Plain/Panel'>";
+            close += "</Window>";
+        }
+        return load("<GUILayout>" + open + close + "</GUILayout>");
+    };
+    Window* deep = loadNested(150);
+    ASSERT_NE(deep, nullptr);
+    sheet->addChild(deep);
+    ui().renderGUI();
+    destroy(*deep);
+    EXPECT_EQ(loadNested(10'000), nullptr);
+    EXPECT_THAT(takeLog(), HasSubstr("'Test.layout'"));
 }
 
 TEST_F(Files, DamagedLayoutsNeverEndAFrame)

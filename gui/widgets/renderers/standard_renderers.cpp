@@ -1,5 +1,6 @@
 #include "gui/widgets/renderers/standard_renderers.h"
 
+#include "gui/system/window_types.h"
 #include "gui/widgets/group_button.h"
 #include "gui/widgets/lists/multi_column_list.h"
 #include "gui/widgets/progress_bars.h"
@@ -39,6 +40,14 @@ const char* stateOf(const CEGUI::TabButton& button)
     if (button.isPushed())
         return "Pushed";
     return button.isHovering() ? "Hover" : "Normal";
+}
+
+template <class Part>
+Part& createPart(const String& type, const String& name)
+{
+    if (!isTypeOf(type, Part::WidgetTypeName))
+        throw CEGUI::InvalidRequestException("'" + type + "' is no type for '" + name + "'.");
+    return static_cast<Part&>(createWindow(type, name));
 }
 
 } // namespace
@@ -117,6 +126,16 @@ void FalagardProgressBar::render()
 void FalagardMultiColumnList::render()
 {
     dynamic_cast<MultiColumnList&>(*d_window).draw(Painter(*d_window));
+}
+
+CEGUI::ListHeaderSegment* FalagardListHeader::createNewSegment(const String& name) const
+{
+    return &createPart<CEGUI::ListHeaderSegment>(getSegmentWidgetType(), name);
+}
+
+CEGUI::TabButton* FalagardTabControl::createTabButton(const String& name) const
+{
+    return &createPart<CEGUI::TabButton>(getTabButtonType(), name);
 }
 
 } // namespace gui

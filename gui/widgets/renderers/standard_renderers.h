@@ -2,9 +2,11 @@
 
 #include "gui/library.h"
 
+#include <CEGUI/WindowRendererSets/Core/ListHeader.h>
 #include <CEGUI/WindowRendererSets/Core/MultiColumnList.h>
 #include <CEGUI/WindowRendererSets/Core/ProgressBar.h>
 #include <CEGUI/WindowRendererSets/Core/StaticImage.h>
+#include <CEGUI/WindowRendererSets/Core/TabControl.h>
 
 // The renderers that differ from the library's in a point or two.
 
@@ -51,6 +53,22 @@ public:
     using CEGUI::FalagardMultiColumnList::FalagardMultiColumnList;
 
     void render() override;
+};
+
+// A property of the look names the type of the windows that these make. The library would take any type.
+
+class FalagardListHeader : public CEGUI::FalagardListHeader {
+public:
+    using CEGUI::FalagardListHeader::FalagardListHeader;
+
+    CEGUI::ListHeaderSegment* createNewSegment(const String& name) const override;
+};
+
+class FalagardTabControl : public CEGUI::FalagardTabControl {
+public:
+    using CEGUI::FalagardTabControl::FalagardTabControl;
+
+    CEGUI::TabButton* createTabButton(const String& name) const override;
 };
 
 } // namespace gui

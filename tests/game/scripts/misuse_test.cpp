@@ -124,7 +124,7 @@ TEST_F(Scripts, WrongArgumentsAreErrors)
     allowError("an ItemTable cannot have");
     expectErrors({
         {"newWindow():setText(nil)", "string expected"},
-        {"newWindow():setProperty('Text', nil)", "'string' expected"},
+        {"newWindow():setProperty('Text', nil)", "string expected"},
         {"newWindow():setPosition(nil)", "expected"},
         {"newWindow():getChildAtIdx(0)", "out of range"},
         {"local cells = CEGUI.toItemTable(windows:createWindow('TaharezLook/ItemTable')) cells:SetColCount(3) "
@@ -160,7 +160,7 @@ TEST_F(Scripts, ObjectsInTheWrongPlaceAreErrors)
         {"CEGUI.SchemeManager:getSingleton():createFromString([[<GUIScheme version='5' name='Ring'>"
          "<WindowAlias alias='C' target='D'/><WindowAlias alias='D' target='C'/></GUIScheme>]]) "
          "windows:createWindow('C')",
-         "WindowFactory"},
+         "'C' is unknown"},
         {"CEGUI.System:getSingleton():getDefaultGUIContext():injectMouseButtonDown(99)", "enumeration"},
         {"local w = newWindow() for _ = 1, 300 do local inner = newWindow() w:addChild(inner) w = inner end",
          "too many windows"},

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "gui/library.h"
+
+namespace gui {
+
+/// The scroll bars, title bars and buttons that a widget is made of. It would look for them in vain.
+bool isPart(const Window& window);
+
+/// Throws when a look has given a widget a part of another class than the library casts it to.
+void checkPart(const Window& widget, const Window& part);
+
+} // namespace gui
