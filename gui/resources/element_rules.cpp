@@ -71,32 +71,50 @@ public:
 private:
     bool hasSoundAttributes(XmlElement& element, const ElementRule& rule) const
     {
-        for (size_t index = 0; index < element.attributes.getCount(); ++index) {
+        auto missing = std::ranges::count(rule.attributes, '!');
+        bool areSound = true;
+        for (size_t index = element.attributes.getCount(); index-- > 0;) {
+            const String& value = element.attributes.getValue(index);
             const std::string name = toUtf8(element.attributes.getName(index));
-            if (!findWord(rule.attributes, [&](std::string_view word) { return AttributeRule(word).name == name; }))
+            const bool isKnown = findWord(rule.attributes, [&](std::string_view word) {
+                const AttributeRule attribute(word);
+                if (attribute.name != name)
+                    return false;
+                if (value.empty() && !attribute.isNeeded && !attribute.group.empty()) {
+                    element.attributes.remove(name); // for its default
+                } else if (!value.empty()) {
+                    missing -= attribute.isNeeded;
+                    if (!attribute.group.empty() && !checkValue(rule, name, toUtf8(value), attribute.group))
+                        areSound = false;
+                }
+                return true;
+            });
+            if (!isKnown)
                 logFault(rule, "has no attribute '" + name + "'.");
         }
-        return !findWord(rule.attributes, [&](std::string_view word) {
+        if (missing > 0)
+            logMissing(element, rule);
+        return areSound && missing == 0;
+    }
+
+    static void logMissing(const XmlElement& element, const ElementRule& rule)
+    {
+        findWord(rule.attributes, [&](std::string_view word) {
             const AttributeRule attribute(word);
             const std::string name(attribute.name);
-            const std::string value = toUtf8(element.attribute(name));
-            if (value.empty()) {
-                if (attribute.isNeeded)
-                    logFault(rule, "needs the attribute '" + name + "'.");
-                else if (!attribute.group.empty())
-                    element.attributes.remove(name); // for its default
-                return attribute.isNeeded;
-            }
-            const bool isSound = attribute.group.empty() || isValue(value, attribute.group);
-            if (!isSound)
-                logFault(rule, "cannot have the " + name + " '" + value + "'.");
-            return !isSound;
+            if (attribute.isNeeded && element.attribute(name).empty())
+                logFault(rule, "needs the attribute '" + name + "'.");
+            return false;
         });
     }
 
-    bool isValue(std::string_view value, std::string_view group) const
+    bool checkValue(const ElementRule& rule, const std::string& name, const std::string& value,
+                    std::string_view group) const
     {
-        return group == kNumber ? isNumber(value) : hasWord(wordsOf(group), value);
+        const bool isSound = group == kNumber ? isNumber(value) : hasWord(wordsOf(group), value);
+        if (!isSound)
+            logFault(rule, "cannot have the " + name + " '" + value + "'.");
+        return isSound;
     }
 
     std::string_view wordsOf(std::string_view group) const

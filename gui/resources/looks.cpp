@@ -89,7 +89,7 @@ constexpr WordGroup kLookGroups[] = {
     {"Format", "LeftAligned CentreAligned RightAligned TopAligned BottomAligned Stretched Tiled Justified "
                "WordWrapLeftAligned WordWrapRightAligned WordWrapCentreAligned WordWrapJustified"},
     {"Action", "Redraw Layout"},
-    {"Flag", "true false 1 0"},
+    {"Flag", "true false True False 1 0"},
 };
 
 void noteFonts(const XmlElement& element)
