@@ -244,7 +244,7 @@ TEST_F(Dialogs, TheirSoundsPlayOnlyInTheWorld)
 
 TEST_F(Dialogs, WhatIsMissingIsLoggedByNameAndTheRestWorks)
 {
-    for (const char* words : {"lost.", "lacks the", "unknown type"})
+    for (const char* words : {"lost.", "lacks the", "lacks its look"})
         allowError(words);
     struct Damage {
         const char* file;
