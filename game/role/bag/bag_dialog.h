@@ -99,8 +99,9 @@ private:
 
     void fitPages();
     void addTable(CGameItemTable& wrapper, stObjLocation first, gui::ItemTable* table = nullptr);
-    /// Those of the main bag within its capacity, by position.
-    std::span<gui::ItemCell* const> usableCells() const;
+    /// Those of the main bag up to a position. Scripts may have destroyed some.
+    std::vector<gui::ItemCell*> cellsBefore(int end) const;
+    std::vector<gui::ItemCell*> usableCells() const { return cellsBefore(m_capacity); }
     int selectedTab() const { return static_cast<int>(m_tabs->getSelectedTabIndex()); }
     void glowExpansionsIfFull();
 
@@ -126,7 +127,6 @@ private:
 
     std::vector<CGameItemTable> m_pages;
     CGameItemTable m_questPage;
-    std::vector<gui::ItemCell*> m_cells; ///< of all pages
     int m_capacity = 0;
     ui::WindowRef m_selectedQuestCell;
 

@@ -76,7 +76,6 @@ void CMainPackDlg::fitPages()
         for (int page = static_cast<int>(m_pages.size()); page < pages; ++page) {
             CGameItemTable& added = m_pages.emplace_back();
             addTable(added, {page * kCellsPerPage, BagTypes::BAG}, page == 0 ? &*m_firstTable : nullptr);
-            std::ranges::copy(added.GetTable()->cells(), std::back_inserter(m_cells));
             if (page > 0)
                 setTitle(added, grows ? kTabTitles[page + 1 - kFewestPages].grownPage : titles.pages[page - 1]);
         }
@@ -88,8 +87,8 @@ void CMainPackDlg::fitPages()
         items.InitBagItem(BagTypes::BAG);
         items.InitBagItem(BagTypes::QUEST);
     }
-    for (int position = 0; ItemCell * cell : m_cells)
-        cell->SetLockState(position++ >= m_capacity);
+    for (ItemCell* cell : cellsBefore(kMostPages * kCellsPerPage))
+        cell->SetLockState(GetCellLoc(*cell).position >= m_capacity);
 }
 
 void CMainPackDlg::ExpendPackCapacity()
@@ -99,19 +98,25 @@ void CMainPackDlg::ExpendPackCapacity()
     if (m_capacity <= std::max(before, kCellsPerPage))
         return;
     m_tabs->setSelectedTabAtIndex((m_capacity - 1) / kCellsPerPage);
-    ui::playEffect(*m_cells[m_capacity - 1 - kExpansionStep / 2], kExpansionEffect);
+    if (ItemCell* cell = GetItemCellByPos(m_capacity - 1 - kExpansionStep / 2, BagTypes::BAG))
+        ui::playEffect(*cell, kExpansionEffect);
 }
 
-std::span<ItemCell* const> CMainPackDlg::usableCells() const
+std::vector<ItemCell*> CMainPackDlg::cellsBefore(int end) const
 {
-    return std::span(m_cells).first(std::min<size_t>(m_capacity, m_cells.size()));
+    std::vector<ItemCell*> cells;
+    for (int position = 0; position < end; ++position)
+        if (ItemCell* cell = GetItemCellByPos(position, BagTypes::BAG))
+            cells.push_back(cell);
+    return cells;
 }
 
 const CGameItemTable* CMainPackDlg::GetItemTableByPos(int position, int bag) const
 {
     if (bag == BagTypes::QUEST)
         return &m_questPage;
-    return position >= 0 && position < std::ssize(m_cells) ? &m_pages[position / kCellsPerPage] : nullptr;
+    return position >= 0 && position / kCellsPerPage < std::ssize(m_pages) ? &m_pages[position / kCellsPerPage]
+                                                                           : nullptr;
 }
 
 ItemCell* CMainPackDlg::GetItemCellByPos(int position, int bag) const
@@ -125,22 +130,20 @@ stObjLocation CMainPackDlg::GetCellLoc(const gui::Window& cell) const
     for (int slot = 0; slot < m_equipment.cells().size(); ++slot)
         if (m_equipment.GetCell(slot) == &cell)
             return {slot, BagTypes::EQUIP};
-    if (const auto found = std::ranges::find(m_cells, &cell); found != m_cells.end())
-        return {static_cast<int>(found - m_cells.begin()), BagTypes::BAG};
-    if (const auto* inTable = dynamic_cast<const ItemCell*>(&cell);
-        inTable && m_questPage.GetCell(inTable->GetIndex()) == inTable)
+    const auto* inTable = dynamic_cast<const ItemCell*>(&cell);
+    for (int page = 0; inTable && page < std::ssize(m_pages); ++page)
+        if (m_pages[page].GetCell(inTable->GetIndex()) == inTable)
+            return {page * kCellsPerPage + inTable->GetIndex(), BagTypes::BAG};
+    if (inTable && m_questPage.GetCell(inTable->GetIndex()) == inTable)
         return {inTable->GetIndex(), BagTypes::QUEST};
     return {};
 }
 
 int CMainPackDlg::GetFirstEmptyCell() const
 {
-    for (int position = 0; const ItemCell* cell : usableCells()) {
-        if (!itemIn(*cell))
-            return position;
-        ++position;
-    }
-    return -1;
+    const std::vector<ItemCell*> cells = usableCells();
+    const auto empty = std::ranges::find_if(cells, [](const ItemCell* cell) { return !itemIn(*cell); });
+    return empty == cells.end() ? -1 : GetCellLoc(**empty).position;
 }
 
 bool CMainPackDlg::IsPageFull(int page) const

@@ -76,7 +76,7 @@ void CMainPackDlg::SetDialogType(DialogState state)
     const auto chooses = [](DialogState of) { return of == eChoosingRepair || of == eChoosingFlyFlag; };
     const auto sells = [](DialogState of) { return of == eAllForSale || of == eNoneForSale; };
 
-    for (ItemCell* cell : m_cells) {
+    for (ItemCell* cell : cellsBefore(kMostPages * kCellsPerPage)) {
         const CRoleItem* item = itemIn(*cell);
         if (chooses(state))
             cell->setEnabled(!item || (state == eChoosingRepair ? item->CanRepair() : item->CanSupplyFly()));

@@ -297,4 +297,14 @@ TEST_F(Bag, ItemsMayGoWhileTheyAreInUse)
     EXPECT_EQ(shown(0), "33041*5");
 }
 
+TEST_F(Bag, GoesOnWithoutCellsThatScriptsDestroy)
+{
+    openBag();
+    CEGUI::WindowManager::getSingleton().destroyWindow(&cell(0));
+    bag().SetDialogType(CMainPackDlg::eAllForSale);
+    bag().ExpendPackCapacity();
+    playFor(200);
+    EXPECT_TRUE(cell(1).isSelected());
+}
+
 } // namespace
