@@ -383,6 +383,8 @@ constexpr Rule kRules[] = {
      "injectMouseButtonTripleClick",
      wantUpTo<CEGUI::MouseButtonCount - 1>},
 
+    {"CEGUI::FontManager", "createFreeTypeFont", wantUpTo<CEGUI::ASM_Both, 7>},
+    {"CEGUI::FontManager", "createPixmapFont", wantUpTo<CEGUI::ASM_Both, 5>},
     {"CEGUI::FontManager", "createFreeTypeFont", refuseReplacing<9>},
     {"CEGUI::FontManager", "createPixmapFont", refuseReplacing<7>},
     {nullptr, "createFromFile", refuseReplacing<4>},
