@@ -41,7 +41,11 @@ local function addFunction(name, call, class)
         functions[#functions + 1] = { name = name, call = call, class = class }
     end
 end
-bindings.eachFreeFunction(addFunction)
+local getters = {} -- of managers and tables
+bindings.eachFreeFunction(function(name, call)
+    addFunction(name, call)
+    if name:find("Get%w+$") then getters[#getters + 1] = call end
+end)
 for _, class in ipairs(bindings.classNames) do
     -- Some of the library's classes are kept from scripts.
     local isHidden = class:find("^CEGUI::[%w_]+$") and not CEGUI[class:sub(8)]
@@ -65,8 +69,12 @@ local function objectOf(below, class)
         if pcall(parent.addChild, parent, window) then return window end
     end
     for _ = 1, 4 do
-        local object = pick(below, results)
+        local object = results[below(30)]
         if object and pcall(tolua.cast, object, class) then return object end
+    end
+    for _, getter in ipairs(getters) do
+        local answered, object = pcall(getter)
+        if answered and type(object) == "userdata" and pcall(tolua.cast, object, class) then return object end
     end
     return bindings.objectOf(class)
 end
@@ -83,10 +91,9 @@ end
 local function callSomething(below)
     local chosen = pick(below, functions)
     calling(chosen.name)
-    local arguments = {}
-    if chosen.class then
-        -- Without an object it is a call of the class's own.
-        arguments[1] = below(3) > 0 and objectOf(below, chosen.class) or registry[chosen.class]
+    local arguments = { registry[chosen.class] } -- a class has functions of its own
+    if chosen.class and bindings.wantedAt(1, select(2, pcall(chosen.call, arguments[1]))) == chosen.class then
+        arguments[1] = objectOf(below, chosen.class)
     end
     for position = #arguments + 1, 16 do
         local list = { unpack(arguments) }
@@ -97,7 +104,7 @@ local function callSomething(below)
     end
     calling(chosen.name)
     local answered, result = pcall(chosen.call, unpack(arguments))
-    if answered and debug.getmetatable(result) and type(result) == "userdata" then results[below(30) + 1] = result end
+    if answered and debug.getmetatable(result) and type(result) == "userdata" then results[below(30)] = result end
 end
 
 -- Reactions -----------------------------------------------------------------------------------------------------------
@@ -113,7 +120,7 @@ local deeds = {
     { "opens a dialog", function(below) pick(below, dialogs):GetSingletonDialogAndShowIt() end },
     { "closes a dialog", function(below) pick(below, dialogs):GetSingletonDialogAndShowIt():OnClose() end },
     { "destroys a window", function(below) windows:destroyWindow(anyWindow(below)) end },
-    { "destroys its own window", function(_, args) windows:destroyWindow(args.window) end },
+    { "destroys its own window", function(_, args) if args then windows:destroyWindow(args.window) end end },
     { "hides a window", function(below) anyWindow(below):hide() end },
     { "moves a window", function(below) anyWindow(below):addChild(anyWindow(below)) end },
     { "asks", function(below)

@@ -1,9 +1,11 @@
 #include "app/frame/game_state.h"
 #include "app/script/script_engine.h"
+#include "app/session/net_connection.h"
 #include "base/random.h"
 #include "every_dialog.h"
 #include "game/battle/battle.h"
 #include "game/battle/live/battle_manager.h"
+#include "game/role/bag/bag_dialog.h"
 #include "platform/app.h"
 #include "platform/input/keyboard.h"
 #include "samples/server/game/scene/scene.h"
@@ -75,7 +77,7 @@ protected:
         game().SetTime(kMorning + number * 1000);
         if (!app::isInGame() && below(3) == 0) {
             note("logs in");
-            beInWorld();
+            enterAgain();
         }
         int chosen = below(std::accumulate(std::begin(kKinds), std::end(kKinds), 0,
                                            [](int sum, const Kind& kind) { return sum + kind.weight; }));
@@ -92,7 +94,8 @@ protected:
         RunScriptString("play.isCalm = true");
         note("the end of a round");
         expectHeroToWalk();
-        tapOn("Hud/bag/button");
+        CMainPackDlg::GetSingletonDialogAndShowIt(); // a script may have destroyed the button
+        step();
         EXPECT_TRUE(shows("MainPackDlg"));
         RunScriptString("play.isCalm = false");
     }
@@ -135,6 +138,16 @@ private:
                                  "called_scripts.lua') dofile('" + folder + "random_play/random_play.lua')";
         if (luaL_dostring(state, code.c_str()))
             throw std::runtime_error(lua_tostring(state, -1));
+    }
+
+    /// Unless a script leaves on the way.
+    void enterAgain()
+    {
+        logOut();
+        logIn();
+        skipWorld();
+        waitUntil([] { return !GetNetConnection() || GetNetConnection()->GetUserID() != 0; });
+        playUntil([] { return !GetNetConnection() || app::isInGame(); }, 3000);
     }
 
     void letTimePass()
