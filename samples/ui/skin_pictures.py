@@ -85,10 +85,10 @@ def ring():
 PICTURES = {
     "Ring": ring(),
     "Rule": Picture(256, 13, rule),
-    "Panel": box("151b29", "0a0d15", 0.96, GOLD, 0.8, radius=8, shadow=10, inlay=5),
+    "Panel": box("151b29", "0a0d15", 1, GOLD, 0.8, radius=8, shadow=10, inlay=5),
     "Button": box("b8402f", "7a1f1a", 1, GOLD, 1, radius=6, shadow=3, inlay=3),
     "QuietButton": box("364257", "1d2534", 0.96, GOLD, 0.55, radius=6, shadow=3),
-    "Field": box("04060a", "0f141e", 0.9, GOLD, 0.45, radius=4),
+    "Field": box("04060a", "0f141e", 1, GOLD, 0.45, radius=4),
     "Card": box("2b3548", "1c2433", 0.6, IVORY, 0.14, radius=6),
     "ChosenCard": box("6b512b", "3a2a19", 0.85, GOLD, 1, radius=6),
     "Seal": box("b8322a", "9c2620", 0.95, rgb("f0c9a8"), 0, radius=5, inlay=3),
