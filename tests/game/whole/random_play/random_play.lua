@@ -90,6 +90,7 @@ end
 
 local function callSomething(below)
     local chosen = pick(below, functions)
+    if chosen.name:find("setDefaultResourceGroup") then return end -- no layout would be found any more
     calling(chosen.name)
     local arguments = { registry[chosen.class] } -- a class has functions of its own
     if chosen.class and bindings.wantedAt(1, select(2, pcall(chosen.call, arguments[1]))) == chosen.class then
