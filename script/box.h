@@ -53,9 +53,6 @@ void leave(lua_State* state, const Box& box);
 /// Whether the object at `index` is known to scripts as a `type`.
 bool isA(lua_State* state, int index, const char* type);
 
-/// Whether the object's class and `type` have a base in common.
-bool isRelated(lua_State* state, const Box& box, const char* type);
-
 /// Has the object at `index` answer to the methods of `type`, unless it does already.
 void refine(lua_State* state, int index, const char* type);
 

@@ -41,7 +41,7 @@ const std::string& nameOf(const std::type_info& type)
 bool isReally(lua_State* state, const Box& box, const char* name)
 {
     if (!box.identity.typeOf)
-        return isRelated(state, box, name);
+        return false;
     luaL_getmetatable(state, name);
     lua_pushlightuserdata(state, &typeKey);
     lua_rawget(state, -2);

@@ -146,11 +146,6 @@ bool isA(lua_State* state, int index, const char* type)
     return fits;
 }
 
-bool isRelated(lua_State* state, const Box& box, const char* type)
-{
-    return box.rootClass == lineageOf(state, type).root;
-}
-
 void refine(lua_State* state, int index, const char* type)
 {
     if (isA(state, index, type))

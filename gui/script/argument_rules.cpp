@@ -223,6 +223,14 @@ Fault wantOtherType(lua_State* state)
     return isEndless ? Fault{3, "the type would stand for itself"} : Fault{};
 }
 
+Fault wantNextGridCell(lua_State* state)
+{
+    const auto* grid = dynamic_cast<const CEGUI::GridLayoutContainer*>(argument<Window>(state, 1));
+    const bool exists =
+        !grid || ::script::toNumber<uint32_t>(lua_tonumber(state, 2)) < grid->getGridWidth() * grid->getGridHeight();
+    return exists ? Fault{} : Fault{2, "the grid has no such cell"};
+}
+
 Fault wantFewCells(lua_State* state)
 {
     constexpr int64_t kMostCells = GridLayoutContainer::kMostCells;
@@ -338,6 +346,7 @@ constexpr Rule kRules[] = {
     {"CEGUI::GridLayoutContainer", "addChildToPosition", wantOutsider},
     {"CEGUI::GridLayoutContainer", "moveChildToPosition", wantChild<2>},
     {"CEGUI::GridLayoutContainer", "addChildToPosition moveChildToPosition", wantGridCell},
+    {"CEGUI::GridLayoutContainer", "setNextAutoPositioningIdx", wantNextGridCell},
     {"CEGUI::GridLayoutContainer", "swapChildren", wantChild<2, 3>},
 
     {"CEGUI::Listbox", "addItem insertItem", wantFreeItem<CEGUI::ListboxItem>},
@@ -401,7 +410,8 @@ constexpr Rule kRules[] = {
     {"CEGUI::Scheme", "unloadResources", ignore},
 
     // They hand out or take away what windows stand on, or trust their arguments for no use of a script's.
-    {"CEGUI::Element", "getChildElementAtIdx", refuse},
+    {"CEGUI::Element", "new new_local .call getChildElementAtIdx", refuse}, // a window is made by its manager
+    {"CEGUI::NamedElement", "new new_local .call", refuse},
     {"CEGUI::Window", "setFalagardType setRenderingSurface getRenderingSurface getTargetRenderingSurface", refuse},
     {"CEGUI::SequentialLayoutContainer", "getChildAtPosition removeChildFromPosition", refuse},
     {"CEGUI::GridLayoutContainer", "getChildAtPosition removeChildFromPosition", refuse},

@@ -92,7 +92,8 @@ constexpr Family kElements{.identify = identifyElement};
 constexpr Family kEventSets{.identify = identifyEventSet};
 constexpr Family kEventArguments{.identify = identifyEventArguments};
 constexpr Family kSingletons{.identify = withLibrary<void>};
-constexpr Family kResources{.identify = withLibrary<void>, .mayBeNil = true};
+constexpr Family kFonts{.identify = withLibrary<CEGUI::Font>, .mayBeNil = true};
+constexpr Family kImages{.identify = withLibrary<CEGUI::Image>, .mayBeNil = true};
 constexpr Family kListItems{.identify = identifyItem<CEGUI::ListboxItem, ListboxTextItem>, .mayBeNil = true};
 constexpr Family kTreeItems{.identify = identifyItem<CEGUI::TreeItem, TreeItem>, .mayBeNil = true};
 constexpr Family kValues{.isValue = true};
@@ -109,8 +110,8 @@ constexpr std::pair<const char*, const Family*> kFamilies[] = {
     {"CEGUI::AnimationManager", &kSingletons},
     {"CEGUI::Interpolator", &kSingletons},
     {"CEGUI::EventSet", &kEventSets},
-    {"CEGUI::Font", &kResources},
-    {"CEGUI::Image", &kResources},
+    {"CEGUI::Font", &kFonts},
+    {"CEGUI::Image", &kImages},
     {"CEGUI::ListboxItem", &kListItems},
     {"CEGUI::TreeItem", &kTreeItems},
     {"CEGUI::UDim", &kValues},

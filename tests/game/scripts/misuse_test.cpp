@@ -135,6 +135,9 @@ TEST_F(Scripts, WrongArgumentsAreErrors)
         {"tolua.cast(gsp.SRoleList(), 'kestal::gsp::CEnterWorld')", "is no kestal::gsp::CEnterWorld"},
         {"tolua.cast(newWindow(), 'NoSuchClass')", "no such class"},
         {"tolua.cast(windows, 'CGameScene')", "is no CGameScene"},
+        {"tolua.cast(CEGUI.System:getSingleton():getDefaultGUIContext(), 'CEGUI::RenderingWindow')",
+         "is no CEGUI::RenderingWindow"},
+        {"CEGUI.NamedElement('x')", "scripts cannot do this"},
         {"GetGameApplication():ExitGame(99)", "enumeration"},
     });
     expectResults({{"newWindow():setFont(nil) return CEGUI.toEditbox(nil)", "nil"}});
@@ -146,6 +149,8 @@ TEST_F(Scripts, ObjectsInTheWrongPlaceAreErrors)
     run("types, list = CEGUI.WindowFactoryManager:getSingleton(), CEGUI.toListbox(windows:createWindow("
         "'TaharezLook/Listbox'))");
     expectErrors({
+        {"CEGUI.toGridLayoutContainer(windows:createWindow('GridLayoutContainer')):setNextAutoPositioningIdx(9)",
+         "the grid has no such cell"},
         {"local a, b = newWindow(), newWindow() a:addChild(b) b:addChildWindow(a)", "cannot be put into itself"},
         {"local tabs = CEGUI.toTabControl(windows:createWindow('TaharezLook/TabControl')) tabs:addTab(tabs)",
          "cannot be put into itself"},
