@@ -88,9 +88,14 @@ local function valueOf(below, kind)
     return objectOf(below, kind)
 end
 
+-- After these the client finds no layout any more, its time stands still, or it is never told that it is logged in.
+local lasting = { "setDefaultResourceGroup", "SetGameTimeSpeedScale", "RegisterProtocolScriptHandler" }
+
 local function callSomething(below)
     local chosen = pick(below, functions)
-    if chosen.name:find("setDefaultResourceGroup") then return end -- no layout would be found any more
+    for _, method in ipairs(lasting) do
+        if chosen.name:find(method) then return end
+    end
     calling(chosen.name)
     local arguments = { registry[chosen.class] } -- a class has functions of its own
     if chosen.class and bindings.wantedAt(1, select(2, pcall(chosen.call, arguments[1]))) == chosen.class then
