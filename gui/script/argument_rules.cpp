@@ -187,13 +187,18 @@ Fault wantRenderer(lua_State* state)
     return fits ? Fault{} : Fault{2, "this renderer is for other windows"};
 }
 
+/// Judged before any conversion: the library casts the number straight, also one that is none.
+bool isBelow(lua_State* state, int position, double end)
+{
+    const double number = lua_tonumber(state, position);
+    return number >= 0 && number < end;
+}
+
 /// The library ends the process when it writes out an enumerator that it doesn't know.
 template <int Last, int Position = 2>
 Fault wantUpTo(lua_State* state)
 {
-    const bool isKnown =
-        lua_isnone(state, Position) || ::script::toNumber<unsigned>(lua_tonumber(state, Position)) <= unsigned{Last};
-    return isKnown ? Fault{} : Fault{Position, "none of its enumeration"};
+    return isBelow(state, Position, Last + 1) ? Fault{} : Fault{Position, "none of its enumeration"};
 }
 
 Fault wantCharacter(lua_State* state)
@@ -202,7 +207,7 @@ Fault wantCharacter(lua_State* state)
     if (!tolua_isusertype(state, 1, "const CEGUI::String", 0, &error))
         return {};
     const auto* text = static_cast<const String*>(tolua_tousertype(state, 1, nullptr));
-    const bool exists = text && ::script::toNumber<uint32_t>(lua_tonumber(state, 2)) < text->length();
+    const bool exists = text && isBelow(state, 2, text->length());
     return exists ? Fault{} : Fault{2, "the text has no such character"};
 }
 
@@ -211,8 +216,7 @@ template <int Position>
 Fault wantShortText(lua_State* state)
 {
     constexpr uint32_t kLongest = 1'000'000;
-    const bool isShort = lua_type(state, Position) != LUA_TNUMBER ||
-                         ::script::toNumber<uint32_t>(lua_tonumber(state, Position)) <= kLongest;
+    const bool isShort = lua_type(state, Position) != LUA_TNUMBER || isBelow(state, Position, kLongest);
     return isShort ? Fault{} : Fault{Position, "no text is that long"};
 }
 
@@ -226,8 +230,7 @@ Fault wantOtherType(lua_State* state)
 Fault wantNextGridCell(lua_State* state)
 {
     const auto* grid = dynamic_cast<const CEGUI::GridLayoutContainer*>(argument<Window>(state, 1));
-    const bool exists =
-        !grid || ::script::toNumber<uint32_t>(lua_tonumber(state, 2)) < grid->getGridWidth() * grid->getGridHeight();
+    const bool exists = !grid || isBelow(state, 2, grid->getGridWidth() * grid->getGridHeight());
     return exists ? Fault{} : Fault{2, "the grid has no such cell"};
 }
 
@@ -244,10 +247,7 @@ Fault wantFewCells(lua_State* state)
 Fault wantGridCell(lua_State* state)
 {
     const auto* grid = dynamic_cast<const CEGUI::GridLayoutContainer*>(argument<Window>(state, 1));
-    const auto isWithin = [&](int position, size_t size) {
-        return ::script::toNumber<uint32_t>(lua_tonumber(state, position)) < size;
-    };
-    const bool exists = !grid || (isWithin(3, grid->getGridWidth()) && isWithin(4, grid->getGridHeight()));
+    const bool exists = !grid || (isBelow(state, 3, grid->getGridWidth()) && isBelow(state, 4, grid->getGridHeight()));
     return exists ? Fault{} : Fault{3, "the grid has no such cell"};
 }
 

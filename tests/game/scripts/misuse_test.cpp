@@ -149,6 +149,7 @@ TEST_F(Scripts, ObjectsInTheWrongPlaceAreErrors)
     run("types, list = CEGUI.WindowFactoryManager:getSingleton(), CEGUI.toListbox(windows:createWindow("
         "'TaharezLook/Listbox'))");
     expectErrors({
+        {"CEGUI.FontManager:getSingleton():createPixmapFont('x', 'y', '', 0/0)", "none of its enumeration"},
         {"CEGUI.toGridLayoutContainer(windows:createWindow('GridLayoutContainer')):setNextAutoPositioningIdx(9)",
          "the grid has no such cell"},
         {"local a, b = newWindow(), newWindow() a:addChild(b) b:addChildWindow(a)", "cannot be put into itself"},
