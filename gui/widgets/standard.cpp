@@ -79,6 +79,13 @@ void TabControl::setSideOfTabs(const String& side)
 
 void TabControl::performChildWindowLayout(bool nonClientSized, bool clientSized)
 {
+    // The library scrolls back until the last tab stands at the edge: for ever, if a number is none or huge.
+    constexpr float kLongestRow = 1e6f;
+    const CEGUI::UDim& padding = getTabTextPadding();
+    const float sum = std::abs(d_firstTabOffset) + std::abs(getPixelSize().d_width) + std::abs(padding.d_scale) +
+                      std::abs(padding.d_offset);
+    if (!(sum < kLongestRow))
+        d_firstTabOffset = 0;
     Extended::performChildWindowLayout(nonClientSized, clientSized);
     if (m_hasTabsAtLeft)
         standTabsAtLeft();

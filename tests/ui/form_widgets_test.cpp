@@ -133,22 +133,43 @@ TEST_F(FormWidgets, ALabelHasATitleStyleAndAnImageItsOwnSize)
     EXPECT_EQ(image.getPixelSize(), Sizef(72 + 16, 72 + 13));
 }
 
-TEST_F(FormWidgets, TabsAlsoStandAtTheLeft)
-{
-    auto& tabs = add<CEGUI::TabControl>("TabControl", {0, 0, 400, 300});
-    for (const char* name : {"Near", "Far away"}) {
-        Window& page = add("StaticText", {0, 0, 100, 100});
-        page.setText(name);
-        tabs.addTab(&page);
+class TabControls : public FormWidgets {
+protected:
+    void SetUp() override
+    {
+        FormWidgets::SetUp();
+        tabs = &add<CEGUI::TabControl>("TabControl", {0, 0, 400, 300});
+        for (const char* name : {"Near", "Far away"}) {
+            Window& page = add("StaticText", {0, 0, 100, 100});
+            page.setText(name);
+            tabs->addTab(&page);
+        }
     }
-    tabs.setProperty("TabPanePosition", "Left");
+
+    CEGUI::TabControl* tabs = nullptr;
+};
+
+TEST_F(TabControls, AlsoStandAtTheLeft)
+{
+    tabs->setProperty("TabPanePosition", "Left");
     tapAt({30, 52 + 26});
-    EXPECT_EQ(tabs.getSelectedTabIndex(), 1u);
-    EXPECT_GT(tabs.getTabContentsAtIndex(1)->getUnclippedOuterRect().get().left(), 60);
-    tabs.setProperty("TabPanePosition", "Top");
+    EXPECT_EQ(tabs->getSelectedTabIndex(), 1u);
+    EXPECT_GT(tabs->getTabContentsAtIndex(1)->getUnclippedOuterRect().get().left(), 60);
+    tabs->setProperty("TabPanePosition", "Top");
     tapAt({30, 26});
-    EXPECT_EQ(tabs.getSelectedTabIndex(), 0u);
-    EXPECT_EQ(tabs.getTabContentsAtIndex(0)->getUnclippedOuterRect().get().left(), 0);
+    EXPECT_EQ(tabs->getSelectedTabIndex(), 0u);
+    EXPECT_EQ(tabs->getTabContentsAtIndex(0)->getUnclippedOuterRect().get().left(), 0);
+}
+
+TEST_F(TabControls, StandAtTheirPlaceAfterAnyTurnOfAWheel)
+{
+    Window& tab = *tabs->getChild("__auto_TabPane__Buttons")->getChildAtIdx(0);
+    for (const float turn : {NAN, INFINITY, 1e30f, 3.0f}) {
+        CEGUI::MouseEventArgs wheel(&tab);
+        wheel.wheelChange = turn;
+        tab.fireEvent(CEGUI::TabButton::EventScrolled, wheel);
+        EXPECT_EQ(tab.getXPosition().d_offset, 0) << turn;
+    }
 }
 
 TEST_F(FormWidgets, EventsComeUnderTheirOlderNames)

@@ -10,7 +10,11 @@ namespace {
 struct AnyArgs : gui::MouseEventArgs, CEGUI::UpdateEventArgs {
     explicit AnyArgs(gui::Window* window) : MouseEventArgs(window), UpdateEventArgs(window, 0.1f)
     {
+        moveDelta = {1, 1};
         button = CEGUI::LeftButton;
+        sysKeys = 0;
+        wheelChange = 1;
+        clickCount = 1;
     }
 };
 
