@@ -376,6 +376,7 @@ constexpr Rule kRules[] = {
     {"CEGUI::GridLayoutContainer", "setAutoPositioning", wantUpTo<CEGUI::GridLayoutContainer::AP_TopToBottom>},
     {nullptr, "setAutoScaled", wantUpTo<CEGUI::ASM_Both>},
     {"CEGUI::ceguiLua_PropertyHelper", "aspectModeToString", wantUpTo<CEGUI::AM_EXPAND>},
+    {"CEGUI::Image", "computeScalingFactors", wantUpTo<CEGUI::ASM_Both>},
     {"CEGUI::Animation", "setReplayMode", wantUpTo<CEGUI::Animation::RM_Bounce>},
     {"CEGUI::Affector", "setApplicationMethod", wantUpTo<CEGUI::Affector::AM_RelativeMultiply>},
     {"CEGUI::Affector", "createKeyFrame", wantUpTo<CEGUI::KeyFrame::P_Discrete, 4>},

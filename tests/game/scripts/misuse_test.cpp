@@ -150,6 +150,7 @@ TEST_F(Scripts, ObjectsInTheWrongPlaceAreErrors)
         "'TaharezLook/Listbox'))");
     expectErrors({
         {"CEGUI.FontManager:getSingleton():createPixmapFont('x', 'y', '', 0/0)", "none of its enumeration"},
+        {"CEGUI.Image:computeScalingFactors(9, CEGUI.Sizef(1, 1), CEGUI.Sizef(1, 1), 1, 1)", "none of its enumeration"},
         {"CEGUI.toGridLayoutContainer(windows:createWindow('GridLayoutContainer')):setNextAutoPositioningIdx(9)",
          "the grid has no such cell"},
         {"local a, b = newWindow(), newWindow() a:addChild(b) b:addChildWindow(a)", "cannot be put into itself"},
