@@ -164,11 +164,11 @@ const Family& familyOf(lua_State* state, const char* type)
 void setFamily(lua_State* state, const char* root, const Family& family)
 {
     luaL_getmetatable(state, root);
-    if (lua_istable(state, -1)) {
-        lua_pushlightuserdata(state, &familyKey);
-        lua_pushlightuserdata(state, const_cast<Family*>(&family));
-        lua_rawset(state, -3);
-    }
+    if (!lua_istable(state, -1))
+        throw std::logic_error("scripts know no class " + std::string(root));
+    lua_pushlightuserdata(state, &familyKey);
+    lua_pushlightuserdata(state, const_cast<Family*>(&family));
+    lua_rawset(state, -3);
     lua_pop(state, 1);
 }
 

@@ -39,14 +39,15 @@ void forget(lua_State* state, const void* object);
 
 /// Rules for a class of the GUI library and all that derive from it, whose bindings are not ours to generate.
 struct Family {
+    /// Null for parts, which end with the object that a script got them from. So do those of classes without a family.
     Identity (*identify)(const void* object) = nullptr;
-    /// A value such as a rectangle: one that the script doesn't own is a part of the object that it was read from.
-    bool isValue = false;
+    /// For small values such as rectangles: pushes what takes the place of one that is constant.
+    void (*pushCopy)(lua_State* state, const void* value, const char* type) = nullptr;
     /// A constant pointer to it may be nil.
     bool mayBeNil = false;
 };
 
-/// `family` must outlast the state.
+/// `family` must outlast the state. Throws when there is no class `root`.
 void setFamily(lua_State* state, const char* root, const Family& family);
 
 /// Lets scripts cast to the bound class `name`, whose base begins `baseOffset` bytes into it; throws unless that is 0.

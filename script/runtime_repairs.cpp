@@ -102,10 +102,13 @@ void tolua_function(lua_State* state, const char* name, lua_CFunction function)
 
 void tolua_pushusertype(lua_State* state, void* object, const char* type)
 {
-    if (familyOf(state, type).isValue)
-        pushPart(state, object, type, {});
-    else
+    const Family& family = familyOf(state, type);
+    if (family.identify)
         pushObject(state, object, type, {});
+    else if (object && family.pushCopy && std::string_view(type).starts_with(kConstant))
+        family.pushCopy(state, object, type);
+    else
+        pushPart(state, object, type, {});
 }
 
 int tolua_register_gc(lua_State* state, int index)

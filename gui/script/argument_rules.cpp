@@ -78,6 +78,8 @@ Fault wantChild(lua_State* state)
     return {};
 }
 
+constexpr char kIsPart[] = "it is a part of its parent";
+
 /// A ring of windows would never be drawn to its end.
 Fault wantOutsider(lua_State* state)
 {
@@ -85,6 +87,8 @@ Fault wantOutsider(lua_State* state)
     const auto* child = argument<Window>(state, 2);
     if (!parent || !child)
         return {};
+    if (isPart(*child))
+        return {2, kIsPart};
     if (internals::isWithin(*parent, child))
         return {2, "a window cannot be put into itself"};
     if (child == system().getGUISheet())
@@ -118,7 +122,7 @@ template <int Position>
 Fault wantNoPart(lua_State* state)
 {
     const Window* child = childArgument(state, Position);
-    return child && isPart(*child) ? Fault{Position, "it is a part of its parent"} : Fault{};
+    return child && isPart(*child) ? Fault{Position, kIsPart} : Fault{};
 }
 
 template <class Item>
@@ -334,7 +338,7 @@ constexpr Rule kRules[] = {
     {"CEGUI::Window", "setLookNFeel", wantLook},
     {nullptr, "setTooltipType setDefaultTooltipType", wantTooltip},
     {"CEGUI::Window", "setWindowRenderer", wantRenderer},
-    {nullptr, "addChild removeChild addChildWindow removeChildWindow destroyChild destroyWindow", wantNoPart<2>},
+    {nullptr, "removeChild removeChildWindow destroyChild destroyWindow", wantNoPart<2>},
     {nullptr, "setName setAutoWindow", wantNoPart<1>},
     {"CEGUI::TabControl", "addTab", wantOutsider},
     {"CEGUI::ItemListBase", "addItem insertItem", wantOutsider},

@@ -3,6 +3,7 @@
 #include "gui/widgets/lists/list_item.h"
 #include "gui/widgets/lists/tree.h"
 #include "gui/window/window_extras.h"
+#include "script/binding_support.h"
 #include "script/forgetting.h"
 
 #include <lua.hpp>
@@ -96,7 +97,10 @@ constexpr Family kFonts{.identify = withLibrary<CEGUI::Font>, .mayBeNil = true};
 constexpr Family kImages{.identify = withLibrary<CEGUI::Image>, .mayBeNil = true};
 constexpr Family kListItems{.identify = identifyItem<CEGUI::ListboxItem, ListboxTextItem>, .mayBeNil = true};
 constexpr Family kTreeItems{.identify = identifyItem<CEGUI::TreeItem, TreeItem>, .mayBeNil = true};
-constexpr Family kValues{.isValue = true};
+template <class T>
+constexpr Family kValues{.pushCopy = [](lua_State* state, const void* value, const char* type) {
+    ::script::pushCopy(state, *static_cast<const T*>(value), type);
+}};
 
 constexpr std::pair<const char*, const Family*> kFamilies[] = {
     {"CEGUI::Element", &kElements},
@@ -114,18 +118,18 @@ constexpr std::pair<const char*, const Family*> kFamilies[] = {
     {"CEGUI::Image", &kImages},
     {"CEGUI::ListboxItem", &kListItems},
     {"CEGUI::TreeItem", &kTreeItems},
-    {"CEGUI::UDim", &kValues},
-    {"CEGUI::UBox", &kValues},
-    {"CEGUI::Vector2<float>", &kValues},
-    {"CEGUI::Vector3<float>", &kValues},
-    {"CEGUI::Size<float>", &kValues},
-    {"CEGUI::Rect<float>", &kValues},
-    {"CEGUI::Vector2<CEGUI::UDim>", &kValues},
-    {"CEGUI::Size<CEGUI::UDim>", &kValues},
-    {"CEGUI::Rect<CEGUI::UDim>", &kValues},
-    {"CEGUI::Colour", &kValues},
-    {"CEGUI::ColourRect", &kValues},
-    {"CEGUI::GeometryBuffer", &kValues}, // a part of its window
+    {"CEGUI::UDim", &kValues<CEGUI::UDim>},
+    {"CEGUI::UBox", &kValues<CEGUI::UBox>},
+    {"CEGUI::UVector2", &kValues<CEGUI::UVector2>},
+    {"CEGUI::USize", &kValues<CEGUI::USize>},
+    {"CEGUI::URect", &kValues<CEGUI::URect>},
+    {"CEGUI::Vector2<float>", &kValues<Vector2f>},
+    {"CEGUI::Vector3<float>", &kValues<CEGUI::Vector3f>},
+    {"CEGUI::Size<float>", &kValues<CEGUI::Sizef>},
+    {"CEGUI::Rect<float>", &kValues<Rectf>},
+    {"CEGUI::Quaternion", &kValues<CEGUI::Quaternion>},
+    {"CEGUI::Colour", &kValues<Colour>},
+    {"CEGUI::ColourRect", &kValues<CEGUI::ColourRect>},
 };
 
 } // namespace

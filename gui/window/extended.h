@@ -63,6 +63,22 @@ public:
     }
 
 protected:
+    // A widget that lacks a part fails in these three, on which others wait that open, close or are laid out.
+    void onActivated(CEGUI::ActivationEventArgs& args) override
+    {
+        guarded([&] { Base::onActivated(args); });
+    }
+
+    void onDeactivated(CEGUI::ActivationEventArgs& args) override
+    {
+        guarded([&] { Base::onDeactivated(args); });
+    }
+
+    void onSized(CEGUI::ElementEventArgs& args) override
+    {
+        guarded([&] { Base::onSized(args); });
+    }
+
     void updateSelf(float elapsed) override
     {
         Base::updateSelf(elapsed);

@@ -270,6 +270,35 @@ TEST_F(Slips, InAPropertysValueCostNothingElse)
     takeLog();
 }
 
+TEST_F(Slips, AWidgetWithoutItsPartsHarmsNoOther)
+{
+    const auto& types = CEGUI::WindowFactoryManager::getSingleton();
+    for (auto type = types.getFalagardMappingIterator(); !type.isAtEnd(); ++type) {
+        SCOPED_TRACE(type.getCurrentKey());
+        Window& parent = add("Panel", {0, 0, 400, 300});
+        Window& widget = add(toUtf8(type.getCurrentKey()), {10, 10, 200, 100}, &parent);
+        Window& other = add("TaharezLook/FrameWindow", {200, 100, 300, 200}, &parent);
+        while (widget.getChildCount() > 0)
+            destroy(*widget.getChildAtIdx(0));
+        const std::pair<const char*, std::function<void()>> deeds[] = {
+            {"another opens over it", [&] { of(widget).setModal(true), of(other).setModal(true); }},
+            {"another takes touches", [&] { tap(250, 150); }},
+            {"another closes over it", [&] { destroy(other); }},
+            {"its parent changes",
+             [&] {
+                 parent.setSize({{0, 333}, {0, 222}});
+             }},
+            {"its parent hides", [&] { parent.hide(); }},
+            {"its parent shows", [&] { parent.show(); }},
+            {"time passes", [&] { game.advance(100); }},
+            {"its parent closes", [&] { destroy(parent); }},
+        };
+        for (const auto& [what, act] : deeds)
+            EXPECT_NO_THROW(act()) << what;
+    }
+    takeLog();
+}
+
 TEST_F(Slips, EveryBareTypeWorksOrIsRefused)
 {
     std::vector<String> names;

@@ -44,6 +44,8 @@ TEST_F(Scripts, WhatIsGoneIsAnError)
     expectErrors({
         {"local w = newWindow() windows:destroyWindow(w) w:setText('x')", "CEGUI::Window is gone"},
         {"local w = newWindow() windows:destroyWindow(w) w:CenterInParent()", "is gone"},
+        {"local w = newWindow() local area = w:getUnclippedOuterRect() windows:destroyWindow(w) area:getFresh()",
+         "is gone"},
         {"local w = newWindow() windows:destroyWindow(w) newWindow():addChild(w)", "is gone"},
         {"local w, child = newWindow(), newWindow() w:addChild(child) windows:destroyWindow(w) child:show()",
          "is gone"},
@@ -68,7 +70,9 @@ TEST_F(Scripts, WhatIsGoneIsAnError)
     expectErrors({{"effect:Play()", "IEffect is gone"}});
     // Places, sizes and colours are copies.
     expectResults(
-        {{"local w = newWindow() local at = w:getPosition() windows:destroyWindow(w) return at.x.offset", "0"}});
+        {{"local w = newWindow() w:setXPosition(CEGUI.UDim(0, 7)) local at, area = w:getPosition(), w:getArea() "
+          "w:setXPosition(CEGUI.UDim(0, 8)) return at.x.offset + area:getPosition().x.offset",
+          "14"}});
 }
 
 TEST_F(Scripts, WhatWasKeptOverALogoutIsAnError)
@@ -158,6 +162,9 @@ TEST_F(Scripts, ObjectsInTheWrongPlaceAreErrors)
          "cannot be put into itself"},
         {"newWindow():destroyChild(newWindow())", "no child of this window"},
         {"windows:destroyWindow(list:getVertScrollbar())", "a part of its parent"},
+        {"CEGUI.toVerticalLayoutContainer(windows:createWindow('VerticalLayoutContainer')):addChildToPosition("
+         "list:getVertScrollbar(), 0)",
+         "a part of its parent"},
         {"local item = CEGUI.createListboxTextItem('x') list:addItem(item) list:addItem(item)", "in a list already"},
         {"local branch = CEGUI.createTreeItem('x') branch:addItem(branch)", "cannot be put into itself"},
         {"list:setWindowRenderer('x')", "no such window renderer"},
