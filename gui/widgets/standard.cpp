@@ -77,6 +77,28 @@ void TabControl::setSideOfTabs(const String& side)
     setTabPanePosition(side == "Bottom" ? Bottom : Top);
 }
 
+void TabControl::initialiseComponents()
+{
+    Extended::initialiseComponents();
+    getTabPane()->subscribeEvent(EventChildRemoved, [this](const EventArgs& args) {
+        removeTabOf(static_cast<const CEGUI::ElementEventArgs&>(args).element);
+        return true;
+    });
+}
+
+/// The library doesn't learn of a page that is destroyed or moved elsewhere, and would show it for a tap on its tab.
+void TabControl::removeTabOf(const CEGUI::Element* page)
+{
+    const auto tab = std::ranges::find(d_tabButtonVector, page, &CEGUI::TabButton::getTargetWindow);
+    if (isDying(*this) || tab == d_tabButtonVector.end())
+        return;
+    const bool wasSelected = (*tab)->isSelected();
+    removeButtonForTabContent((*tab)->getTargetWindow());
+    if (wasSelected && getTabCount() > 0)
+        setSelectedTabAtIndex(0);
+    performChildWindowLayout(false, false);
+}
+
 void TabControl::performChildWindowLayout(bool nonClientSized, bool clientSized)
 {
     // The library scrolls back until the last tab stands at the edge: for ever, if a number is none or huge.

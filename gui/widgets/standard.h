@@ -58,10 +58,13 @@ public:
     const char* sideOfTabs() const;
     void setSideOfTabs(const String& side);
 
+    void initialiseComponents() override;
+
 protected:
     void performChildWindowLayout(bool nonClientSized, bool clientSized) override;
 
 private:
+    void removeTabOf(const CEGUI::Element* page);
     void standTabsAtLeft();
 
     bool m_hasTabsAtLeft = false; ///< The library has no such position.

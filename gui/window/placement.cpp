@@ -32,11 +32,13 @@ UDim keepingDistanceFromCentre(const UDim& position, float display, float factor
     return asFraction(inPixels(position, oldDisplay) + (display - oldDisplay) / 2, display);
 }
 
+/// A window that is larger than the display always comes to the same place, or a handler of its moves that calls this
+/// would never return.
 UDim keptOnDisplay(const UDim& position, float size, float display)
 {
-    const float start = inPixels(position, display);
-    if (start + size > display)
-        return asFraction(display - size, display);
+    const float start = inPixels(position, display), last = display - size;
+    if (start > last || last < 0)
+        return asFraction(last, display);
     return start < 0 ? UDim(0, 0) : position;
 }
 

@@ -278,8 +278,7 @@ TEST_F(Slips, AWidgetWithoutItsPartsHarmsNoOther)
         Window& parent = add("Panel", {0, 0, 400, 300});
         Window& widget = add(toUtf8(type.getCurrentKey()), {10, 10, 200, 100}, &parent);
         Window& other = add("TaharezLook/FrameWindow", {200, 100, 300, 200}, &parent);
-        while (widget.getChildCount() > 0)
-            destroy(*widget.getChildAtIdx(0));
+        guarded([&] { widget.setLookNFeel("TaharezLook/StaticText"); });
         const std::pair<const char*, std::function<void()>> deeds[] = {
             {"another opens over it", [&] { of(widget).setModal(true), of(other).setModal(true); }},
             {"another takes touches", [&] { tap(250, 150); }},

@@ -120,6 +120,15 @@ TEST_F(Windows, KeepTheirSizeAndTheirDistanceFromTheCentreOnOtherDisplays)
     }
 }
 
+TEST_F(Windows, OneLargerThanTheDisplayComesToRest)
+{
+    Window& window = add("Panel", {0, 0, 2000, 100});
+    window.setMaxSize({{9, 0}, {9, 0}});
+    on(window, Window::EventMoved, [&] { of(window).CheckWndPos(); });
+    of(window).CheckWndPos();
+    EXPECT_EQ(placeOf(window), Rectf(-976, 0, 1024, 100));
+}
+
 TEST_F(Windows, ADraggedOneStaysWithinReachAndItsCompanionFollows)
 {
     Window& window = add("Panel", {100, 100, 300, 200});

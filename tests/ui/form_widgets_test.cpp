@@ -161,6 +161,17 @@ TEST_F(TabControls, AlsoStandAtTheLeft)
     EXPECT_EQ(tabs->getTabContentsAtIndex(0)->getUnclippedOuterRect().get().left(), 0);
 }
 
+TEST_F(TabControls, LoseATabWithItsPage)
+{
+    const auto& buttons = *tabs->getChild("__auto_TabPane__Buttons");
+    ui::destroyWindow(tabs->getTabContentsAtIndex(0));
+    EXPECT_EQ(buttons.getChildCount(), 1u);
+    tapAt({30, 26});
+    EXPECT_TRUE(tabs->getTabContentsAtIndex(0)->isEffectiveVisible());
+    add("StaticText", {0, 0, 100, 100}).addChild(tabs->getTabContentsAtIndex(0));
+    EXPECT_EQ(buttons.getChildCount(), 0u);
+}
+
 TEST_F(TabControls, StandAtTheirPlaceAfterAnyTurnOfAWheel)
 {
     Window& tab = *tabs->getChild("__auto_TabPane__Buttons")->getChildAtIdx(0);

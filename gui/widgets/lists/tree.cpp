@@ -197,6 +197,19 @@ TreeItem* Tree::findItemWithUserIDIDFromList(const TreeItem::LBItemList& items, 
     }));
 }
 
+/// After a look that lacks something, the library would go on with the scroll bars of the one before.
+void Tree::setLookNFeel(const String& look)
+{
+    const String before = getLookNFeel();
+    try {
+        Extended::setLookNFeel(look);
+    } catch (const CEGUI::Exception&) {
+        if (!before.empty())
+            Extended::setLookNFeel(before);
+        throw;
+    }
+}
+
 bool Tree::onMouseDrag(Recognizer* pan)
 {
     return !d_vertScrollbar || inertial(d_vertScrollbar).onMouseDrag(pan);

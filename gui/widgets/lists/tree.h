@@ -68,6 +68,7 @@ public:
                                                   const CEGUI::TreeItem* start, bool isMatching);
 
     bool onMouseDrag(Recognizer* pan) override;
+    void setLookNFeel(const String& look) override;
 
 protected:
     void onMouseButtonDown(MouseEventArgs& e) override;

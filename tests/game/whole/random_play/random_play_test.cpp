@@ -72,7 +72,7 @@ protected:
     void playStep(int number)
     {
         m_step = number;
-        seed(piece.seed * 100'003 + number);
+        seed(piece.seed * 100'003u + number);
         base::seedRandom(below(INT32_MAX));
         game().SetTime(kMorning + number * 1000);
         if (!app::isInGame() && below(3) == 0) {
