@@ -80,6 +80,19 @@ TEST_F(UiManager, DrawsNothingWhileAMapLoadsAndAllAfterALostContext)
     EXPECT_TRUE(looksLike(empty));
 }
 
+TEST_F(UiManager, ReplacesALostSheet)
+{
+    playOnEmptyScreen();
+    gui::Window& own = ui::createWindow({"DefaultWindow"});
+    gui::system().setGUISheet(&own);
+    for (gui::Window* lost : {&own, manager().GetRootWindow()}) {
+        ui::destroyWindow(lost);
+        step();
+        ASSERT_NE(manager().GetRootWindow(), nullptr);
+        EXPECT_EQ(gui::system().getGUISheet(), manager().GetRootWindow());
+    }
+}
+
 TEST_F(UiManager, AnIdleLoginScreenRebuildsNoWindow)
 {
     play();

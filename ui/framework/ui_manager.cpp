@@ -86,6 +86,15 @@ void CGameUImanager::createRootWindow()
     m_root = root;
 }
 
+/// Scripts may put up a sheet of their own, and destroy any.
+void CGameUImanager::restoreSheet()
+{
+    if (Window* root = GetRootWindow())
+        m_gui->setGUISheet(root);
+    else
+        createRootWindow();
+}
+
 bool CGameUImanager::InitGameUIPostInit()
 {
     if (IsInitialised())
@@ -112,6 +121,8 @@ void CGameUImanager::OnStartGameApp()
 
 void CGameUImanager::Run(int now, int delta)
 {
+    if (!GetRootWindow() || !m_gui->getGUISheet())
+        restoreSheet();
     if (!m_fpsWindow.get())
         createFpsWindow();
     m_gui->injectTimePulse(static_cast<float>(delta) / 1000);
@@ -134,11 +145,8 @@ void CGameUImanager::Draw()
 
 void CGameUImanager::createFpsWindow()
 {
-    Window* sheet = m_gui->getGUISheet();
-    if (!sheet)
-        return;
     Window* window = &ui::createWindow({"TaharezLook/StaticText"});
-    sheet->addChild(window);
+    m_gui->getGUISheet()->addChild(window);
     window->setArea({0.5f, -50}, {0, 10}, {0, 100}, {0, 30});
     window->hide();
     window->setMousePassThroughEnabled(true);

@@ -79,6 +79,7 @@ public:
 private:
     void installCallbacks();
     void createRootWindow();
+    void restoreSheet();
     void createFpsWindow();
     void updateFpsWindow();
     void closeDialogs();

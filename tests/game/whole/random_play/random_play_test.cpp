@@ -93,6 +93,7 @@ protected:
     {
         RunScriptString("play.isCalm = true");
         note("the end of a round");
+        gui::system().setGUISheet(GetGameUIManager()->GetRootWindow()); // a script may have put up another one
         expectHeroToWalk();
         CMainPackDlg::GetSingletonDialogAndShowIt(); // a script may have destroyed the button
         step();
