@@ -107,7 +107,7 @@ void tolua_pushusertype(lua_State* state, void* object, const char* type)
         pushObject(state, object, type, {});
     else if (object && family.pushCopy && std::string_view(type).starts_with(kConstant))
         family.pushCopy(state, object, type);
-    else
+    else if (!pushArgument(state, object, type))
         pushPart(state, object, type, {});
 }
 

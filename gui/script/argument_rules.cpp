@@ -78,24 +78,12 @@ Fault wantChild(lua_State* state)
     return {};
 }
 
-constexpr char kIsPart[] = "it is a part of its parent";
-
-/// A ring of windows would never be drawn to its end.
 Fault wantOutsider(lua_State* state)
 {
     const auto* parent = argument<Window>(state, 1);
     const auto* child = argument<Window>(state, 2);
-    if (!parent || !child)
-        return {};
-    if (isPart(*child))
-        return {2, kIsPart};
-    if (internals::isWithin(*parent, child))
-        return {2, "a window cannot be put into itself"};
-    if (child == system().getGUISheet())
-        return {2, "the GUI sheet cannot be put into a window"};
-    if (wouldLieTooDeep(*parent, *child))
-        return {2, "too many windows would lie within each other"};
-    return isDying(*child) ? Fault{2, "it is being destroyed"} : Fault{};
+    const char* reason = parent && child ? reasonAgainst(*parent, *child) : nullptr;
+    return reason ? Fault{2, reason} : Fault{};
 }
 
 /// For a method that ignores the window itself.
@@ -122,7 +110,7 @@ template <int Position>
 Fault wantNoPart(lua_State* state)
 {
     const Window* child = childArgument(state, Position);
-    return child && isPart(*child) ? Fault{Position, kIsPart} : Fault{};
+    return child && isPart(*child) ? Fault{Position, "it is a part of its parent"} : Fault{};
 }
 
 template <class Item>

@@ -47,6 +47,7 @@ Window* ModalState::setGUISheet(Window* sheet)
         old->hide();
     setModalTarget(nullptr); // its modal window waits for it
     system().context().setRootWindow(sheet);
+    m_hasSheet = sheet != nullptr;
     if (sheet) {
         sheet->show();
         RestorOldGuiSheetModalTarget();

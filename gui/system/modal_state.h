@@ -20,6 +20,8 @@ public:
     Window* visibleSheet() const;
     /// Hides the old sheet and returns it. The new one gets back the modal window that it had.
     Window* setGUISheet(Window* sheet);
+    /// It was destroyed, and no other one has taken its place.
+    bool hasLostGUISheet() const { return m_hasSheet && !getGUISheet(); }
 
     Window* getModalTarget() const { return m_target; }
     /// With null, the last window that was modal and still shows becomes so again. One of another sheet becomes it with
@@ -41,6 +43,7 @@ private:
     void remember(Window& window);
     void restoreFromHistory(const Window* except);
 
+    bool m_hasSheet = false;
     Window* m_target = nullptr;
     Window* m_interrupted = nullptr;             ///< modal as soon as it shows
     std::vector<Window*> m_history;              ///< the most recent last

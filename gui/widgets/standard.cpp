@@ -80,21 +80,42 @@ void TabControl::setSideOfTabs(const String& side)
 void TabControl::initialiseComponents()
 {
     Extended::initialiseComponents();
-    getTabPane()->subscribeEvent(EventChildRemoved, [this](const EventArgs& args) {
-        removeTabOf(static_cast<const CEGUI::ElementEventArgs&>(args).element);
+    getTabPane()->subscribeEvent(EventChildRemoved, [this](const EventArgs&) {
+        if (!isDying(*this))
+            dropLostTabs();
         return true;
     });
 }
 
-/// The library doesn't learn of a page that is destroyed or moved elsewhere, and would show it for a tap on its tab.
-void TabControl::removeTabOf(const CEGUI::Element* page)
+void TabControl::selectTab_impl(Window* page)
 {
-    const auto tab = std::ranges::find(d_tabButtonVector, page, &CEGUI::TabButton::getTargetWindow);
-    if (isDying(*this) || tab == d_tabButtonVector.end())
+    dropLostTabs();
+    Extended::selectTab_impl(page);
+}
+
+void TabControl::removeButtonForTabContent(Window*)
+{
+    dropLostTabs();
+}
+
+/// The library finds the tab of a page by the page's name, which may have changed, and doesn't learn at all of a page
+/// that is destroyed or moved elsewhere. It would go on showing that for a tap on its tab.
+void TabControl::dropLostTabs()
+{
+    const auto isPage = [this](const Window* page) {
+        return isWindow(page) && page->getParent() && page->getParent()->getParent() == this;
+    };
+    const auto lost = std::ranges::stable_partition(
+        d_tabButtonVector, [&](CEGUI::TabButton* tab) { return tab->getParent() && isPage(tab->getTargetWindow()); });
+    if (lost.empty())
         return;
-    const bool wasSelected = (*tab)->isSelected();
-    removeButtonForTabContent((*tab)->getTargetWindow());
-    if (wasSelected && getTabCount() > 0)
+    const std::vector<CEGUI::TabButton*> tabs(lost.begin(), lost.end());
+    d_tabButtonVector.erase(lost.begin(), lost.end());
+    std::erase_if(d_eventConnections, [&](const auto& entry) { return !isPage(entry.first); });
+    const bool wasSelected = std::ranges::any_of(tabs, &CEGUI::TabButton::isSelected);
+    for (CEGUI::TabButton* tab : tabs)
+        CEGUI::WindowManager::getSingleton().destroyWindow(tab);
+    if (wasSelected && !d_tabButtonVector.empty())
         setSelectedTabAtIndex(0);
     performChildWindowLayout(false, false);
 }

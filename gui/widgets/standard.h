@@ -62,9 +62,11 @@ public:
 
 protected:
     void performChildWindowLayout(bool nonClientSized, bool clientSized) override;
+    void selectTab_impl(Window* page) override;
+    void removeButtonForTabContent(Window* page) override;
 
 private:
-    void removeTabOf(const CEGUI::Element* page);
+    void dropLostTabs();
     void standTabsAtLeft();
 
     bool m_hasTabsAtLeft = false; ///< The library has no such position.

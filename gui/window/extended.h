@@ -63,7 +63,7 @@ public:
     }
 
 protected:
-    // A widget that lacks a part fails in these three, on which others wait that open, close or are laid out.
+    // A widget that lacks a part fails in these, on which others wait that open, close or are laid out.
     void onActivated(CEGUI::ActivationEventArgs& args) override
     {
         guarded([&] { Base::onActivated(args); });
@@ -77,6 +77,11 @@ protected:
     void onSized(CEGUI::ElementEventArgs& args) override
     {
         guarded([&] { Base::onSized(args); });
+    }
+
+    void onFontChanged(WindowEventArgs& args) override
+    {
+        guarded([&] { Base::onFontChanged(args); });
     }
 
     void updateSelf(float elapsed) override

@@ -1,5 +1,9 @@
 #include "gui/window/nesting.h"
 
+#include "gui/system/system.h"
+#include "gui/window/internals.h"
+#include "gui/window/parts.h"
+
 #include <algorithm>
 
 namespace gui {
@@ -21,6 +25,19 @@ bool wouldLieTooDeep(const Window& parent, const Window& child)
     for (const Window* around = &parent; around; around = around->getParent())
         ++levels;
     return levels > kMostLevels;
+}
+
+const char* reasonAgainst(const Window& parent, const Window& child)
+{
+    if (isPart(child))
+        return "it is a part of its parent";
+    if (internals::isWithin(parent, &child)) // a ring of windows would never be drawn to its end
+        return "a window cannot be put into itself";
+    if (&child == system().getGUISheet())
+        return "the GUI sheet cannot be put into a window";
+    if (wouldLieTooDeep(parent, child))
+        return "too many windows would lie within each other";
+    return isDying(child) ? "it is being destroyed" : nullptr;
 }
 
 } // namespace gui

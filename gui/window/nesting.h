@@ -11,4 +11,7 @@ inline constexpr int kMostLevels = 200;
 /// Whether `child`, with all that lies in it, would lie too deep in `parent`.
 bool wouldLieTooDeep(const Window& parent, const Window& child);
 
+/// Why a script cannot put `child` into `parent`; null when it can.
+const char* reasonAgainst(const Window& parent, const Window& child);
+
 } // namespace gui

@@ -32,13 +32,11 @@ UDim keepingDistanceFromCentre(const UDim& position, float display, float factor
     return asFraction(inPixels(position, oldDisplay) + (display - oldDisplay) / 2, display);
 }
 
-/// A window that is larger than the display always comes to the same place, or a handler of its moves that calls this
-/// would never return.
 UDim keptOnDisplay(const UDim& position, float size, float display)
 {
-    const float start = inPixels(position, display), last = display - size;
-    if (start > last || last < 0)
-        return asFraction(last, display);
+    const float start = inPixels(position, display);
+    if (start + size > display)
+        return asFraction(display - size, display);
     return start < 0 ? UDim(0, 0) : position;
 }
 
@@ -164,10 +162,13 @@ void WindowPlacement::onDisplaySizeChange(const Vector2f& factor)
 
 void WindowPlacement::CheckWndPos()
 {
+    if (std::exchange(m_isComingOnDisplay, true)) // a window larger than the display would never rest
+        return;
     const Sizef display = m_window.getRootContainerSize();
     const Sizef size = m_window.getPixelSize();
     setUnalignedPosition(m_window, keptOnDisplay(m_window.getXPosition(), size.d_width, display.d_width),
                          keptOnDisplay(m_window.getYPosition(), size.d_height, display.d_height));
+    m_isComingOnDisplay = false;
 }
 
 void WindowPlacement::CheckLeftTopPos()

@@ -97,6 +97,7 @@ private:
     WindowAlignType m_alignType = WindowAlignType::None;
     base::LifeToken m_alignedWindowLife;
     bool m_isMovingAlignedWindow = false;
+    bool m_isComingOnDisplay = false;
     CEGUI::Vector3f m_scale{1, 1, 1};
     float m_widthClip = 1;
 };

@@ -278,6 +278,7 @@ TEST_F(Slips, AWidgetWithoutItsPartsHarmsNoOther)
         Window& parent = add("Panel", {0, 0, 400, 300});
         Window& widget = add(toUtf8(type.getCurrentKey()), {10, 10, 200, 100}, &parent);
         Window& other = add("TaharezLook/FrameWindow", {200, 100, 300, 200}, &parent);
+        widget.setSize({{0.5f, 0}, {0.5f, 0}});
         guarded([&] { widget.setLookNFeel("TaharezLook/StaticText"); });
         const std::pair<const char*, std::function<void()>> deeds[] = {
             {"another opens over it", [&] { of(widget).setModal(true), of(other).setModal(true); }},
@@ -287,6 +288,7 @@ TEST_F(Slips, AWidgetWithoutItsPartsHarmsNoOther)
              [&] {
                  parent.setSize({{0, 333}, {0, 222}});
              }},
+            {"the font changes", [this] { ui().context().setDefaultFont("simhei-12"); }},
             {"its parent hides", [&] { parent.hide(); }},
             {"its parent shows", [&] { parent.show(); }},
             {"time passes", [&] { game.advance(100); }},

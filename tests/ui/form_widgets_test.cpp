@@ -163,13 +163,25 @@ TEST_F(TabControls, AlsoStandAtTheLeft)
 
 TEST_F(TabControls, LoseATabWithItsPage)
 {
-    const auto& buttons = *tabs->getChild("__auto_TabPane__Buttons");
-    ui::destroyWindow(tabs->getTabContentsAtIndex(0));
-    EXPECT_EQ(buttons.getChildCount(), 1u);
-    tapAt({30, 26});
-    EXPECT_TRUE(tabs->getTabContentsAtIndex(0)->isEffectiveVisible());
-    add("StaticText", {0, 0, 100, 100}).addChild(tabs->getTabContentsAtIndex(0));
-    EXPECT_EQ(buttons.getChildCount(), 0u);
+    const std::pair<const char*, std::function<void(Window&)>> ends[] = {
+        {"is destroyed", [](Window& page) { ui::destroyWindow(&page); }},
+        {"is destroyed under another name", [](Window& page) { page.setName("other"), ui::destroyWindow(&page); }},
+        {"is taken out", [&](Window& page) { tabs->removeTab(page.getName()); }},
+        {"moves elsewhere",
+         [&](Window& page) {
+             add("StaticText", {0, 0, 100, 100}).addChild(&page);
+         }},
+    };
+    for (const auto& [how, end] : ends) {
+        SCOPED_TRACE(how);
+        Window& page = add("StaticText", {0, 0, 100, 100});
+        tabs->addTab(&page);
+        tabs->setSelectedTab(page.getName());
+        end(page);
+        EXPECT_EQ(tabs->getChild("__auto_TabPane__Buttons")->getChildCount(), 2u);
+        tapAt({30, 26});
+        EXPECT_TRUE(tabs->getTabContentsAtIndex(0)->isEffectiveVisible());
+    }
 }
 
 TEST_F(TabControls, StandAtTheirPlaceAfterAnyTurnOfAWheel)

@@ -12,6 +12,7 @@
 #include "engine/render/renderer.h"
 #include "gui/system/system.h"
 #include "gui/text/strings.h"
+#include "gui/window/nesting.h"
 #include "gui/window/window_extras.h"
 #include "platform/app.h"
 #include "ui/boxes/confirm_message.h"
@@ -86,7 +87,7 @@ void CGameUImanager::createRootWindow()
     m_root = root;
 }
 
-/// Scripts may put up a sheet of their own, and destroy any.
+/// A script has destroyed the one that showed, which may have been its own.
 void CGameUImanager::restoreSheet()
 {
     if (Window* root = GetRootWindow())
@@ -121,7 +122,7 @@ void CGameUImanager::OnStartGameApp()
 
 void CGameUImanager::Run(int now, int delta)
 {
-    if (!GetRootWindow() || !m_gui->getGUISheet())
+    if (m_gui->hasLostGUISheet())
         restoreSheet();
     if (!m_fpsWindow.get())
         createFpsWindow();
@@ -145,8 +146,11 @@ void CGameUImanager::Draw()
 
 void CGameUImanager::createFpsWindow()
 {
+    Window* sheet = m_gui->getGUISheet();
+    if (!sheet)
+        return;
     Window* window = &ui::createWindow({"TaharezLook/StaticText"});
-    m_gui->getGUISheet()->addChild(window);
+    sheet->addChild(window);
     window->setArea({0.5f, -50}, {0, 10}, {0, 100}, {0, 30});
     window->hide();
     window->setMousePassThroughEnabled(true);
@@ -178,8 +182,11 @@ bool CGameUImanager::DetachIME(int x, int y)
 void CGameUImanager::AddWndToRootWindow(Window* window)
 {
     GetGameApplication()->onceLeft([this, added = ui::WindowRef(window)] {
-        if (GetRootWindow() && added.get())
-            GetRootWindow()->addChild(added.get());
+        if (!GetRootWindow() || !added.get())
+            return;
+        if (const char* reason = gui::reasonAgainst(*GetRootWindow(), *added.get()))
+            throw std::invalid_argument(reason);
+        GetRootWindow()->addChild(added.get());
     });
 }
 

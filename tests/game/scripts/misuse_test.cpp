@@ -161,6 +161,7 @@ TEST_F(Scripts, ObjectsInTheWrongPlaceAreErrors)
         {"local tabs = CEGUI.toTabControl(windows:createWindow('TaharezLook/TabControl')) tabs:addTab(tabs)",
          "cannot be put into itself"},
         {"newWindow():destroyChild(newWindow())", "no child of this window"},
+        {"GetGameUIManager():AddWndToRootWindow(GetGameUIManager():GetRootWindow())", "cannot be put into itself"},
         {"windows:destroyWindow(list:getVertScrollbar())", "a part of its parent"},
         {"CEGUI.toVerticalLayoutContainer(windows:createWindow('VerticalLayoutContainer')):addChildToPosition("
          "list:getVertScrollbar(), 0)",
@@ -286,6 +287,13 @@ TEST_F(Scripts, ListsTakeWhatIsSoundInAnyOrder)
          "return list:getItemCount()",
          "1"},
     });
+}
+
+TEST_F(Scripts, WhatComesBackIsTheSame)
+{
+    expectResults(
+        {{"local text = CEGUI.String('x') for _ = 1, 50000 do text = text:erase(0, 0) end return text:length()", "1"},
+         {"return CEGUI.SchemeManager:getSingleton() == CEGUI.SchemeManager:getSingleton()", "true"}});
 }
 
 TEST_F(Scripts, WhatDoesNothingTakesAnything)
