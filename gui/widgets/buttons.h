@@ -97,6 +97,13 @@ using Thumb = Button<CEGUI::Thumb>;
 class TabButton : public Button<CEGUI::TabButton> {
 public:
     TabButton(const String& type, const String& name);
+
+    /// The tab control would read the name of a page that is gone.
+    void fireEvent(const String& event, EventArgs& args, const String& eventNamespace = "") override
+    {
+        if (event != EventClicked || !d_targetWindow || isWindow(d_targetWindow))
+            Button::fireEvent(event, args, eventNamespace);
+    }
 };
 
 enum class PushButtonSizeType { Small, Normal, Big, Image, Auto };

@@ -80,9 +80,9 @@ void TabControl::setSideOfTabs(const String& side)
 void TabControl::initialiseComponents()
 {
     Extended::initialiseComponents();
-    getTabPane()->subscribeEvent(EventChildRemoved, [this](const EventArgs&) {
+    getTabPane()->subscribeEvent(EventChildRemoved, [this](const EventArgs& args) {
         if (!isDying(*this))
-            dropLostTabs();
+            dropLostTabs(static_cast<const CEGUI::ElementEventArgs&>(args).element);
         return true;
     });
 }
@@ -93,18 +93,16 @@ void TabControl::selectTab_impl(Window* page)
     Extended::selectTab_impl(page);
 }
 
-void TabControl::removeButtonForTabContent(Window*)
+void TabControl::removeButtonForTabContent(Window* page)
 {
-    dropLostTabs();
+    dropLostTabs(page);
 }
 
 /// The library finds the tab of a page by the page's name, which may have changed, and doesn't learn at all of a page
 /// that is destroyed or moved elsewhere. It would go on showing that for a tap on its tab.
-void TabControl::dropLostTabs()
+void TabControl::dropLostTabs(const CEGUI::Element* removed)
 {
-    const auto isPage = [this](const Window* page) {
-        return isWindow(page) && page->getParent() && page->getParent()->getParent() == this;
-    };
+    const auto isPage = [removed](const Window* page) { return page != removed && isWindow(page); };
     const auto lost = std::ranges::stable_partition(
         d_tabButtonVector, [&](CEGUI::TabButton* tab) { return tab->getParent() && isPage(tab->getTargetWindow()); });
     if (lost.empty())

@@ -66,7 +66,8 @@ protected:
     void removeButtonForTabContent(Window* page) override;
 
 private:
-    void dropLostTabs();
+    /// Those of `removed` and of pages that are gone.
+    void dropLostTabs(const CEGUI::Element* removed = nullptr);
     void standTabsAtLeft();
 
     bool m_hasTabsAtLeft = false; ///< The library has no such position.

@@ -184,6 +184,18 @@ TEST_F(TabControls, LoseATabWithItsPage)
     }
 }
 
+TEST_F(TabControls, SurviveTheEndOfAPageThatNobodyTellsThemOf)
+{
+    gui::of(tabs).cleanupAllEvent();
+    Window& page = add("StaticText", {0, 0, 100, 100});
+    tabs->addTab(&page);
+    ui::destroyWindow(&page);
+    step();
+    gui::WindowEventArgs click(tabs->getChild("__auto_TabPane__Buttons")->getChildAtIdx(2));
+    click.window->fireEvent(CEGUI::TabButton::EventClicked, click);
+    EXPECT_EQ(tabs->getTabCount(), 2u);
+}
+
 TEST_F(TabControls, StandAtTheirPlaceAfterAnyTurnOfAWheel)
 {
     Window& tab = *tabs->getChild("__auto_TabPane__Buttons")->getChildAtIdx(0);

@@ -146,7 +146,7 @@ float TextEntry::GetCurEditBoxBottom()
     const Window* box = keyboardTarget();
     if (!box)
         return 0;
-    const float height = gui::system().getGUISheet()->getPixelSize().d_height;
+    const float height = gui::system().context().getSurfaceSize().d_height;
     return height > 0 ? (height - box->getUnclippedOuterRect().get().bottom()) / height : 0;
 }
 

@@ -124,7 +124,8 @@ void CDaxiaBattleOrderDlg::HandleBattlerIconClicked()
 
 void CDaxiaBattleOrderDlg::HandleMenuBtnClicked(const gui::MouseEventArgs& release)
 {
-    gui::Window* under = gui::system().getGUISheet()->getTargetChildAtPosition(release.position);
+    const gui::Window* sheet = gui::system().getGUISheet();
+    gui::Window* under = sheet ? sheet->getTargetChildAtPosition(release.position) : nullptr;
     m_menu->hide();
     if (under && under != &*m_menu) {
         gui::MouseEventArgs click = release;

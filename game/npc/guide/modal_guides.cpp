@@ -51,10 +51,11 @@ gui::Rectf firstLinkOf(const gui::Window& window)
 gui::Window* loadGuideDialog(int id, int variant, const std::wstring& text)
 {
     const std::string prefix = std::to_string(id), root = "guidedlg" + (variant != 0 ? std::to_string(variant) : "");
-    gui::Window* dialog = gui::system().loadWindowLayout(root + ".layout", prefix);
+    gui::Window* sheet = gui::system().getGUISheet();
+    gui::Window* dialog = sheet ? gui::system().loadWindowLayout(root + ".layout", prefix) : nullptr;
     if (!dialog)
         return nullptr;
-    gui::system().getGUISheet()->addChild(dialog);
+    sheet->addChild(dialog);
     gui::of(dialog).setTopMost(true);
     if (auto* box = dynamic_cast<gui::RichEditbox*>(gui::findWindow(prefix + root + "/text"))) {
         box->setReadOnly(true);
@@ -74,7 +75,8 @@ void CNewRoleGuideManager::startModalGuide(const GuideTarget& target)
     gui::Window* click = findTarget(row, target.clickName);
     gui::Window* highlight = findTarget(row, target.highlightName);
     const bool hasWindows = isUsable(click) && isUsable(highlight);
-    if (CNewSceneNpcSpeakDlg::GetSingleton() || (!hasWindows && !pointsAtBattler(row.id)))
+    gui::Window* sheet = gui::system().getGUISheet();
+    if (!sheet || CNewSceneNpcSpeakDlg::GetSingleton() || (!hasWindows && !pointsAtBattler(row.id)))
         return;
 
     m_currentId = row.id;
@@ -84,8 +86,7 @@ void CNewRoleGuideManager::startModalGuide(const GuideTarget& target)
         return AddGuideToWindow(row.id, highlight, click, row.text);
     const Lorivane::FRECT at = GetBattleManager()->getBattlerRect(kPointedBattler);
     const gui::Rectf battler(at.left, at.top, at.right, at.bottom);
-    showModalGuide({.id = row.id, .highlightRect = battler, .clickRect = battler}, *gui::system().getGUISheet(),
-                   row.text);
+    showModalGuide({.id = row.id, .highlightRect = battler, .clickRect = battler}, *sheet, row.text);
 }
 
 void CNewRoleGuideManager::AddGuideToWindow(int id, gui::Window* highlight, gui::Window* click,

@@ -6,9 +6,9 @@
 
 namespace {
 
-gui::Sizef sheetSize()
+gui::Sizef displaySize()
 {
-    return gui::system().getGUISheet()->getPixelSize();
+    return gui::system().context().getSurfaceSize();
 }
 
 } // namespace
@@ -103,7 +103,7 @@ gui::Vector2f placeBeside(gui::Vector2f point, gui::Sizef tooltip, gui::Sizef sc
 
 gui::Vector2f placeBeside(gui::Vector2f point, const gui::Window& tooltip, TipsGap gap)
 {
-    const gui::Sizef size = tooltip.getPixelSize(), screen = sheetSize();
+    const gui::Sizef size = tooltip.getPixelSize(), screen = displaySize();
     gui::Vector2f place = placeBeside(point, size, screen, gap);
     // Beside a point near the lower edge, its buttons would lie below the screen.
     place.d_y = std::min(place.d_y, screen.d_height - size.d_height);
@@ -112,6 +112,6 @@ gui::Vector2f placeBeside(gui::Vector2f point, const gui::Window& tooltip, TipsG
 
 gui::Vector2f placeInCentre(const gui::Window& tooltip)
 {
-    const gui::Sizef size = tooltip.getPixelSize(), screen = sheetSize();
+    const gui::Sizef size = tooltip.getPixelSize(), screen = displaySize();
     return {(screen.d_width - size.d_width) / 2, (screen.d_height - size.d_height) / 2};
 }

@@ -296,6 +296,17 @@ TEST_F(Scripts, WhatComesBackIsTheSame)
          {"return CEGUI.SchemeManager:getSingleton() == CEGUI.SchemeManager:getSingleton()", "true"}});
 }
 
+TEST_F(Scripts, MayTakeTheSheetAway)
+{
+    expectResults({{"gui = CEGUI.System:getSingleton() gui:setGUISheet(nil) "
+                    "CPetSkillTipsDlg:GetSingletonDialogAndShowIt():ShowPetSkillTips(200001, 100, 100) "
+                    "return gui:getGUISheet()",
+                    "nil"}});
+    playFor(100);
+    expectResults(
+        {{"gui:setGUISheet(GetGameUIManager():GetRootWindow()) return gui:getGUISheet():isVisible()", "true"}});
+}
+
 TEST_F(Scripts, WhatDoesNothingTakesAnything)
 {
     expectResults({{"local hero = GetMainCharacter() hero:OpenWeatherEffect(1, 'rain') hero:SetLButtonDown() "
