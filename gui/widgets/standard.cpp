@@ -81,8 +81,9 @@ void TabControl::initialiseComponents()
 {
     Extended::initialiseComponents();
     getTabPane()->subscribeEvent(EventChildRemoved, [this](const EventArgs& args) {
+        const auto* removal = dynamic_cast<const CEGUI::ElementEventArgs*>(&args); // scripts fire events too
         if (!isDying(*this))
-            dropLostTabs(static_cast<const CEGUI::ElementEventArgs&>(args).element);
+            dropLostTabs(removal ? removal->element : nullptr);
         return true;
     });
 }
