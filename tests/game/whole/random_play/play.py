@@ -8,6 +8,7 @@
 import os
 import subprocess
 import sys
+import tempfile
 from concurrent.futures import ThreadPoolExecutor
 from pathlib import Path
 
@@ -20,10 +21,11 @@ folder = build / "random_play"
 
 def play(piece):
     """Answers the output of a play that fails, or nothing."""
-    run = subprocess.run([build / "bin/whole_tests", "--gtest_filter=*RandomPlay*"], text=True, errors="replace",
-                         stdout=subprocess.PIPE, stderr=subprocess.STDOUT,
-                         env=os.environ | {"RANDOM_PLAY": piece, "LP_NUM_THREADS": "0"})
-    return run.stdout if run.returncode else ""
+    with tempfile.TemporaryDirectory() as files:  # a client that crashes leaves 23 MB there
+        run = subprocess.run([build / "bin/whole_tests", "--gtest_filter=*RandomPlay*"], text=True, errors="replace",
+                             stdout=subprocess.PIPE, stderr=subprocess.STDOUT,
+                             env=os.environ | {"RANDOM_PLAY": piece, "LP_NUM_THREADS": "0", "TMPDIR": files})
+    return f"{run.stdout}\nIt ended with {run.returncode}.\n" if run.returncode else ""
 
 
 def play_seed(seed):
