@@ -1,25 +1,25 @@
 #pragma once
 
-#include <cstdint>
+#include <concepts>
+#include <type_traits>
 
-// Sums of numbers that scripts, messages and tables choose freely. One that an int cannot hold wraps round, where C++
+// Sums of numbers that scripts, messages and tables choose freely. One that the type cannot hold wraps round, where C++
 // would leave the result open.
 
 namespace base {
 
-constexpr int32_t wrappingSum(int32_t a, int32_t b)
+template <std::signed_integral Number>
+constexpr Number wrappingSum(Number a, std::type_identity_t<Number> b)
 {
-    return static_cast<int32_t>(static_cast<uint32_t>(a) + static_cast<uint32_t>(b));
+    using Unsigned = std::make_unsigned_t<Number>;
+    return static_cast<Number>(static_cast<Unsigned>(a) + static_cast<Unsigned>(b));
 }
 
-constexpr int32_t wrappingDifference(int32_t a, int32_t b)
+template <std::signed_integral Number>
+constexpr Number wrappingDifference(Number a, std::type_identity_t<Number> b)
 {
-    return static_cast<int32_t>(static_cast<uint32_t>(a) - static_cast<uint32_t>(b));
-}
-
-constexpr int32_t wrappingProduct(int32_t a, int32_t b)
-{
-    return static_cast<int32_t>(static_cast<uint32_t>(a) * static_cast<uint32_t>(b));
+    using Unsigned = std::make_unsigned_t<Number>;
+    return static_cast<Number>(static_cast<Unsigned>(a) - static_cast<Unsigned>(b));
 }
 
 } // namespace base

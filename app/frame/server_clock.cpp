@@ -17,10 +17,10 @@ int secondsToMidnight(int64_t milliseconds)
 
 void CGameApplication::SetTime(int64_t serverTime)
 {
-    m_serverTime = serverTime;
-    // Unsigned, so that no value a server sends can overflow.
-    const uint64_t midnight = static_cast<uint64_t>(serverTime) + secondsToMidnight(serverTime) * 1000;
-    app::hooks().offerNextMidnight(static_cast<int64_t>(midnight));
+    // Whatever a server sends, times may be added to it and taken from it.
+    constexpr int64_t kEndOfTime = int64_t{1} << 53;
+    m_serverTime = std::clamp<int64_t>(serverTime, 0, kEndOfTime);
+    app::hooks().offerNextMidnight(m_serverTime + secondsToMidnight(m_serverTime) * 1000);
 }
 
 bool CGameApplication::IsZerosHours() const

@@ -151,7 +151,9 @@ TEST_F(Boxes, RequestsCountDownAndWaitInTheStrip)
 
     tapOn(slot(1, "/MessageButton"));
     tapOn(inBox("Cancel"));
-    EXPECT_THAT(answers, ElementsAre("Trade yes", "Duel no", "Team no"));
+    request("Late", INT_MIN);
+    pass(1);
+    EXPECT_THAT(answers, ElementsAre("Trade yes", "Duel no", "Team no", "Late no"));
     EXPECT_FALSE(shows("MessageButtonListDlg"));
 }
 

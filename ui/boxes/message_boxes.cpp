@@ -59,7 +59,7 @@ stMessageBoxInfo* MessageBoxes::AddMessageBox(const std::wstring& title, const s
 void MessageBoxes::MessageBoxRun(int /*now*/, int delta)
 {
     for (const auto& box : m_queue)
-        box->life -= delta;
+        box->life = std::max(box->life, 0) - delta;
     for (const auto& box : selectFrom(m_queue, [](auto& box) { return box.life <= 0 || box.isAbandoned(); }))
         close(box.get(), true);
 

@@ -208,7 +208,7 @@ void CBattler::ChangeSpriteModel(int shape)
 CBattler* CBattler::pet() const
 {
     const bool mayHaveOne = GetBattlerType() == eBattlerCharacter && (isFriendly() || isEnemy());
-    CBattler* behind = mayHaveOne ? m_field.FindBattlerByID(GetBattleID() + battle_index::kOwnerToPet) : nullptr;
+    CBattler* behind = mayHaveOne ? m_field.FindBattlerByID(battle_index::petOf(GetBattleID())) : nullptr;
     return behind && behind->GetBattlerType() == eBattlerPet ? behind : nullptr;
 }
 

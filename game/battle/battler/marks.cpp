@@ -162,7 +162,7 @@ void CBattler::AddGossip(int line)
         return;
     const auto& row = kestal::gsp::pet::GetPetGossipTableInstance().getRecorder(static_cast<int>(m_data.BattlerDataID));
     std::wstring text = XMLCONFIG::itemOr(row.battlechat, line);
-    const CBattler* owner = m_field.FindBattlerByID(GetBattleID() - battle_index::kOwnerToPet);
+    const CBattler* owner = m_field.FindBattlerByID(battle_index::ownerOf(GetBattleID()));
     const std::wstring& placeholder = VARQ_UTILS::GETSTRING(kOwnersPlaceholder);
     const std::wstring name = owner ? owner->GetName() : L"";
     for (size_t at = 0; !placeholder.empty() && (at = text.find(placeholder, at)) != text.npos; at += name.size())

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/wrapping.h"
+
 #include <cstdint>
 #include <list>
 #include <map>
@@ -12,8 +14,6 @@
 namespace battle_index {
 
 inline constexpr int kPerSide = 14;
-/// A pet stands this far behind its owner.
-inline constexpr int kOwnerToPet = 5;
 inline constexpr int kFirstWatcher = 31;
 inline constexpr int kLastWatcher = 40;
 
@@ -36,6 +36,17 @@ constexpr bool isWatcher(int index)
 constexpr int mirrored(int index)
 {
     return isFriendly(index) ? index + kPerSide : isEnemy(index) ? index - kPerSide : index;
+}
+
+/// A pet stands five places after its owner. Either may have any index: they come from the server.
+constexpr int petOf(int owner)
+{
+    return base::wrappingSum(owner, 5);
+}
+
+constexpr int ownerOf(int pet)
+{
+    return base::wrappingDifference(pet, 5);
 }
 
 } // namespace battle_index

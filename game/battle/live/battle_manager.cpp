@@ -152,7 +152,7 @@ CBattler* CBattleManager::AddBattler(const stBattlerData& data)
     if (data.eBattlerType == eBattlerCharacter && isMainRole(data.BattlerDataID))
         m_mainCharacter = battler;
     // Either of the two may come first.
-    const int petIndex = GetMainBattleCharID() + battle_index::kOwnerToPet;
+    const int petIndex = battle_index::petOf(GetMainBattleCharID());
     if (mainCharacter() && !m_watching && (battler == mainCharacter() || data.iBattleID == petIndex))
         m_mainPet = FindBattlerByID(petIndex);
     if (m_showsBars)

@@ -1,6 +1,7 @@
 #include "game/npc/talk/npc_tips_dialog.h"
 
 #include "app/session/send.h"
+#include "base/wrapping.h"
 #include "config/item.h"
 #include "config/role.h"
 #include "game/npc/quests/quest_requests.h"
@@ -145,7 +146,7 @@ void CNpcTipsDialog::AddTipsMessage(int64_t npcKey, const std::wstring& text, in
 
 void CNpcTipsDialog::AddSchoolQuestTips()
 {
-    UpdateMenuChatAndServices({mainRole().school + kSchoolQuestService}, {});
+    UpdateMenuChatAndServices({base::wrappingSum(mainRole().school, kSchoolQuestService)}, {});
 }
 
 void CNpcTipsDialog::UpdateMenuChatAndServices(const std::vector<int>& services, const std::wstring& text)

@@ -76,7 +76,7 @@ void answerShownSummons(bool agree)
 
 bool canPayForSummons()
 {
-    return packMoney() >= mainRoleLevel() * 200 - 3000;
+    return packMoney() >= int64_t{200} * mainRoleLevel() - 3000;
 }
 
 } // namespace

@@ -106,7 +106,8 @@ void writeDescription(TipsText text, const Row& row, const tObject* data)
         text.endLine();
 
     if (row.id == kGainsByLevel)
-        text.line(kGainText, std::to_wstring(mainRoleLevel() / 2 * 15) + StringText(kGainEndText), TipsText::kLime);
+        text.line(kGainText, std::to_wstring(int64_t{15} * (mainRoleLevel() / 2)) + StringText(kGainEndText),
+                  TipsText::kLime);
     const auto* grocery = dynamic_cast<const GroceryObject*>(data);
     if (const std::wstring place = grocery ? placeText(row.id, *grocery) : L""; !place.empty())
         text.line(place, TipsText::kCyan);

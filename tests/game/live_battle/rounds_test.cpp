@@ -255,6 +255,14 @@ TEST_F(Rounds, NonsenseIsStillPlayedToItsEnd)
     EXPECT_EQ(battler(kHero).GetLocation(), home) << "no target, no run";
     EXPECT_THAT(finishRound(), SizeIs(6));
     EXPECT_EQ(hpOf(kWolf), kFullHp - 5);
+
+    startRound();
+    auto farOff = demo(2, eSummonOperate, {});
+    farOff.newfighters = {fighter(INT_MAX, eBattlerCharacter, kRoleId), fighter(INT_MIN, eBattlerPet, 201)};
+    sendScript({farOff});
+    finishRound();
+    battler(INT_MIN).AddGossip(1);
+    EXPECT_EQ(battle().GetMainBattleCharID(), INT_MAX);
 }
 
 TEST_F(Rounds, AScriptCanHoldTheReportBack)
