@@ -37,6 +37,12 @@ std::unique_ptr<XModel> announcedModel(const CINode& element)
     return model;
 }
 
+QZBase bounded(const QZBase& base)
+{
+    const auto& [a, b] = base;
+    return {{toInt(a.x), toInt(a.y)}, {toInt(b.x), toInt(b.y)}};
+}
+
 QZBase widestDiagonal(const QZBase& base)
 {
     constexpr float kSlant = 1.60033f; // The tangent of 58 degrees.
@@ -225,13 +231,13 @@ bool SpriteManager::SetActionRefMap(Name model, const std::map<std::wstring, std
 
 bool SpriteManager::SetBase(Name model, const QZBase& base, bool rotate)
 {
-    return set(model, &XModel::base, rotate ? widestDiagonal(base) : base);
+    return set(model, &XModel::base, rotate ? bounded(widestDiagonal(bounded(base))) : bounded(base));
 }
 
 bool SpriteManager::SetHorseHeight(Name model, Name mount, int height)
 {
     if (XModel* found = findModel(model))
-        found->horseHeights(m_engine)[mount] = height;
+        found->horseHeights(m_engine)[mount] = toInt(height);
     return false;
 }
 

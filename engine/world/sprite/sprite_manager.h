@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/bounded.h"
 #include "engine/world/sprite/model.h"
 
 namespace Lorivane {
@@ -70,7 +71,7 @@ public:
     bool SetAction(Name model, Name name, const Action& action);
     bool SetActionRefMap(Name model, const std::map<std::wstring, std::wstring>& refs);
     bool SetEffectPos(Name model, const CPOINT& position) { return set(model, &XModel::effectPos, position); }
-    bool SetTitlePos(Name model, int position) { return set(model, &XModel::titlePos, position); }
+    bool SetTitlePos(Name model, int position) { return set(model, &XModel::titlePos, toInt(position)); }
     bool SetWaterSurfaceType(Name model, int type) { return set(model, &XModel::surfaceType, type); }
     /// With `rotate` the foot line becomes the widest diagonal of the patch of ground that it spans.
     bool SetBase(Name model, const QZBase& base, bool rotate);

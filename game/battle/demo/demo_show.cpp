@@ -4,6 +4,7 @@
 #include "base/random.h"
 #include "config/map.h"
 #include "config/rules/text_fields.h"
+#include "engine/base/bounded.h"
 #include "engine/world/iworld.h"
 #include "game/battle/battler/battler.h"
 #include "game/battle/battler/illusion.h"
@@ -108,7 +109,7 @@ void CBattleDemoShow::BeginBattleScene()
     BeginStartBattleAni();
     ChangeBattleGround(groundId != 0 ? groundId : groundOfMap(mapId));
     AddBattleBrokenSword();
-    m_round = startRound;
+    m_round = Lorivane::toInt(startRound);
     if (m_battleType == kDuel)
         ChatTip(kDuelTip);
     SetBattleState(eBattleStateBegin);

@@ -99,8 +99,8 @@ void CNewRoleGuideManager::UpdateGuidePaticleEffect(Lorivane::IEffect* effect, c
     const auto particle = std::ranges::find(m_particles, effect, [](const Particle& one) { return one.effect.get(); });
     if (!effect || !window || particle == m_particles.end())
         return;
-    const int width = static_cast<int>(window->getPixelSize().d_width);
-    const int height = static_cast<int>(window->getPixelSize().d_height);
+    const auto side = [](float pixels) { return static_cast<int>(std::min(pixels, 1e8f)); };
+    const int width = side(window->getPixelSize().d_width), height = side(window->getPixelSize().d_height);
     if (width + height <= 0)
         return;
     const int way = static_cast<int>(particle->seconds * kPixelsPerSecond) % (2 * (width + height));

@@ -138,6 +138,10 @@ TEST_F(SpriteModels, ReadLayersAndSoundsAndCanBeEdited)
     EXPECT_EQ(models().GetBase(L"flat"), (QZBase{{-32, 6}, {32, -6}}));
     EXPECT_FALSE(models().AddAction(L"flat", L"run", {}));
     EXPECT_FALSE(models().SetTitlePos(L"nobody", 1));
+
+    EXPECT_TRUE(models().SetBase(L"flat", {{INT_MIN, INT_MIN}, {INT_MAX, INT_MAX}}, true));
+    EXPECT_TRUE(models().SetTitlePos(L"flat", INT_MAX));
+    EXPECT_LT(models().GetTitlePos(L"flat"), INT_MAX / 2) << "heights are added to it";
 }
 
 TEST_F(SpriteModels, WhateverADamagedFileLeavesCanBePlayedAndDrawn)
