@@ -21,9 +21,9 @@ folder = build / "random_play"
 
 def play(piece):
     """Answers the output of a play that fails, or nothing."""
-    with tempfile.TemporaryDirectory() as files:  # a client that crashes leaves 23 MB there
+    with tempfile.TemporaryDirectory() as files:  # scripts write some, and a client that crashes leaves 23 MB
         run = subprocess.run([build / "bin/whole_tests", "--gtest_filter=*RandomPlay*"], text=True, errors="replace",
-                             stdout=subprocess.PIPE, stderr=subprocess.STDOUT,
+                             stdout=subprocess.PIPE, stderr=subprocess.STDOUT, cwd=files,
                              env=os.environ | {"RANDOM_PLAY": piece, "LP_NUM_THREADS": "0", "TMPDIR": files})
     return f"{run.stdout}\nIt ended with {run.returncode}.\n" if run.returncode else ""
 

@@ -1,5 +1,6 @@
 #include "app/frame/game_state.h"
 #include "app/script/script_engine.h"
+#include "app/session/login_manager.h"
 #include "app/session/net_connection.h"
 #include "base/random.h"
 #include "every_dialog.h"
@@ -145,6 +146,8 @@ private:
     void enterAgain()
     {
         logOut();
+        if (!GetLoginManager())
+            return;
         logIn();
         skipWorld();
         waitUntil([] { return !GetNetConnection() || GetNetConnection()->GetUserID() != 0; });
