@@ -15,7 +15,7 @@
 #include "game/role/flights/gain_banner.h"
 #include "game/role/items/item_manager.h"
 #include "game/scene/game_scene.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/social/chat/chat.h"
 #include "game/social/chat/chat_manager.h"
 #include "game/social/chat/emotions/emotion_manager.h"

@@ -9,7 +9,7 @@
 #include "game/battle/battle.h"
 #include "game/battle/live/battle_manager.h"
 #include "game/role/data/role_data.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/movie/movie_manager.h"
 #include "game/scene/objects/npcs/pet.h"
 #include "platform/audio.h"

@@ -8,7 +8,7 @@
 #include "engine/world/iworld.h"
 #include "game/scene/extras/scene_npc_manager.h"
 #include "game/scene/game_scene.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/map_panels.h"
 #include "game/scene/movie/movie_manager.h"
 #include "game/scene/objects/surroundings.h"

@@ -1,7 +1,7 @@
 #include "engine/core/engine.h"
 #include "engine/world/iworld.h"
 #include "game/scene/game_scene.h"
-#include "game/scene/map/distances.h"
+#include "game/scene/map/coordinates.h"
 
 void CGameScene::OnEnterMovieScene()
 {

@@ -5,7 +5,7 @@
 #include "game/role/role.h"
 #include "game/scene/extras/scene_npc_manager.h"
 #include "game/scene/game_scene.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "protocol/common_records.h"
 
 namespace {

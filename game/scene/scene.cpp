@@ -1,7 +1,7 @@
 #include "game/scene/scene.h"
 
 #include "game/scene/game_scene.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 
 base::Maybe<CGameScene> GetScene()
 {

@@ -4,7 +4,7 @@
 #include "config/npc.h"
 #include "game/activities/companions/companion_data.h"
 #include "game/activities/companions/study_dialog.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/scene.h"
 #include "gui/text/strings.h"
 #include "protocol/xiake.h"

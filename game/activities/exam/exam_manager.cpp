@@ -7,7 +7,7 @@
 #include "game/activities/exam/exam_dialogs.h"
 #include "game/npc/shop/shop_dialog.h"
 #include "game/role/role.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/scene.h"
 #include "protocol/item.h"
 #include "protocol/npc.h"

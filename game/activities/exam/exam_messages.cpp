@@ -5,7 +5,7 @@
 #include "game/activities/registration.h"
 #include "game/handling.h"
 #include "game/npc/shop/shop_dialog.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/scene.h"
 #include "protocol/item.h"
 #include "protocol/npc.h"

@@ -7,7 +7,7 @@
 #include "config/rules/activities.h"
 #include "game/activities/zone/zone_record.h"
 #include "game/npc/quests/task_manager.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/objects/npcs/npc.h"
 #include "game/scene/scene.h"
 #include "gui/text/strings.h"

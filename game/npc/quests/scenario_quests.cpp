@@ -13,7 +13,7 @@
 #include "game/role/bag/bag_dialog.h"
 #include "game/role/bag/bag_label.h"
 #include "game/scene/game_scene.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/objects/npcs/npc.h"
 #include "game/social/team/team.h"
 #include "ui/tips/tips.h"

@@ -6,7 +6,7 @@
 #include "game/npc/shop/bag_in_turn.h"
 #include "game/role/data/role_data.h"
 #include "game/role/items/item_manager.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/scene.h"
 #include "gui/system/system.h"
 #include "gui/text/strings.h"

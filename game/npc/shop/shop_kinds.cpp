@@ -5,7 +5,7 @@
 #include "game/activities/arena/arena_manager.h"
 #include "game/activities/exam/exam_manager.h"
 #include "game/role/role.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/scene.h"
 #include "protocol/item.h"
 #include "protocol/npc.h"

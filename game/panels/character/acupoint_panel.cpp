@@ -9,7 +9,7 @@
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
 #include "game/role/skills/skill_manager.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/scene.h"
 #include "game/social/chat/chat.h"
 #include "game/ui/cells/skill_box_control.h"

@@ -7,7 +7,7 @@
 #include "engine/base/milliseconds.h"
 #include "game/role/data/role_data.h"
 #include "game/role/role.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/scene.h"
 #include "game/social/chat/chat.h"
 #include "game/ui/icons/icon_manager.h"

@@ -5,7 +5,7 @@
 #include "game/role/data/role_data.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/scene.h"
 #include "game/ui/cells/item_view.h"
 #include "game/ui/timed_bar/timed_bar.h"

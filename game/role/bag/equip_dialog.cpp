@@ -8,7 +8,7 @@
 #include "game/role/data/main_character_data.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/social/chat/chat.h"
 #include "game/social/chat/chat_links.h"
 #include "game/ui/icons/icon_manager.h"

@@ -8,7 +8,7 @@
 #include "game/battle/live/battle_manager.h"
 #include "game/npc/guide/guide.h"
 #include "game/role/data/role_data.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/scene.h"
 #include "game/ui/reminders/warnings.h"
 #include "ui/tips/tips.h"

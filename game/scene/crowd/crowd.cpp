@@ -4,7 +4,7 @@
 #include "app/settings/game_config.h"
 #include "base/wrapping.h"
 #include "game/scene/gathering/gathering_point.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/movie/actor.h"
 #include "game/scene/objects/npcs/dropped_item.h"
 #include "game/scene/objects/npcs/npc.h"

@@ -1,5 +1,5 @@
 #include "game/scene/game_scene.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/movie/actor.h"
 #include "game/scene/objects/npcs/dropped_item.h"
 #include "game/scene/objects/npcs/npc.h"

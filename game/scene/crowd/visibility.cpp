@@ -1,6 +1,6 @@
 #include "game/role/role.h"
 #include "game/scene/crowd/crowd.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/social/team/team.h"
 
 namespace game {

@@ -6,7 +6,7 @@
 #include "config/rules/text_fields.h"
 #include "config/texts.h"
 #include "game/scene/game_scene.h"
-#include "game/scene/map/distances.h"
+#include "game/scene/map/coordinates.h"
 #include "game/scene/objects/npcs/habits.h"
 #include "game/scene/objects/surroundings.h"
 

@@ -3,7 +3,7 @@
 #include "config/rules/scene.h"
 #include "game/scene/extras/scene_npc.h"
 #include "game/scene/game_scene.h"
-#include "game/scene/map/distances.h"
+#include "game/scene/map/coordinates.h"
 
 namespace {
 

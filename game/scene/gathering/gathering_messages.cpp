@@ -2,7 +2,7 @@
 #include "game/role/flights/item_flights.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/gathering/gathering_point.h"
-#include "game/scene/map/distances.h"
+#include "game/scene/map/coordinates.h"
 #include "game/scene/objects/surroundings.h"
 #include "game/scene/registration.h"
 #include "protocol/item.h"

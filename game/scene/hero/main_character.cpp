@@ -1,4 +1,4 @@
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 
 #include "app/script/calls.h"
 #include "app/session/account_file.h"

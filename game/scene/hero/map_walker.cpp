@@ -3,7 +3,7 @@
 #include "base/random.h"
 #include "game/role/role.h"
 #include "game/scene/game_scene.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "xmlio/file_reader.h"
 
 using game::kCell;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/scene/map/distances.h"
+#include "game/scene/map/coordinates.h"
 
 #include <map>
 #include <optional>

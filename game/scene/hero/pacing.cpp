@@ -1,7 +1,7 @@
 #include "app/script/calls.h"
 #include "app/services/operate_state.h"
 #include "game/scene/game_scene.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/social/chat/chat.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include "game/npc/quests/task_manager.h"
 #include "game/role/data/role_data.h"
 #include "game/scene/game_scene.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/objects/npcs/npc.h"
 #include "game/social/chat/chat.h"
 #include "game/social/team/team.h"

@@ -3,7 +3,7 @@
 #include "engine/core/iapp.h"
 #include "game/battle/battle.h"
 #include "game/scene/game_scene.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/map/positions.h"
 #include "game/social/chat/chat.h"
 #include "game/social/team/team_records.h"

@@ -4,7 +4,7 @@
 #include "engine/core/engine.h"
 #include "engine/io/resource_document.h"
 #include "engine/world/iworld.h"
-#include "game/scene/map/distances.h"
+#include "game/scene/map/coordinates.h"
 #include "game/scene/map/scene_map.h"
 
 namespace game {

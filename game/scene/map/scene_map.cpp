@@ -6,7 +6,7 @@
 #include "engine/core/engine.h"
 #include "engine/io/resource_file.h"
 #include "engine/world/iworld.h"
-#include "game/scene/map/distances.h"
+#include "game/scene/map/coordinates.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "base/random.h"
-#include "game/scene/main_character.h"
-#include "game/scene/map/distances.h"
+#include "game/scene/hero/main_character.h"
+#include "game/scene/map/coordinates.h"
 #include "game/scene/map/scene_map.h"
 
 #include <optional>

@@ -2,7 +2,7 @@
 
 #include "config/rules/looks.h"
 #include "game/role/data/main_character_data.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/map/positions.h"
 
 namespace game {

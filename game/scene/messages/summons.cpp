@@ -7,7 +7,7 @@
 #include "game/handling.h"
 #include "game/role/role.h"
 #include "game/scene/game_scene.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/registration.h"
 #include "game/social/chat/chat.h"
 #include "game/social/team/team.h"

@@ -6,7 +6,7 @@
 #include "game/role/data/role_data.h"
 #include "game/role/role.h"
 #include "game/scene/game_scene.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/map/positions.h"
 #include "game/scene/messages/role_in_view.h"
 #include "game/scene/objects/npcs/npc.h"

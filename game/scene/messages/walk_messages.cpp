@@ -5,7 +5,7 @@
 #include "game/handling.h"
 #include "game/npc/services/npc_dialog.h"
 #include "game/scene/game_scene.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/map/positions.h"
 #include "game/scene/objects/npcs/npc.h"
 #include "game/scene/registration.h"

@@ -2,7 +2,7 @@
 
 #include "config/role.h"
 #include "config/rules/looks.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 
 namespace {
 

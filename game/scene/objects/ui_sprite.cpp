@@ -4,7 +4,7 @@
 #include "config/npc.h"
 #include "engine/core/engine.h"
 #include "engine/world/isprite.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/scene.h"
 
 using namespace Lorivane;

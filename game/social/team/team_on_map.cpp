@@ -3,7 +3,7 @@
 #include "app/session/send.h"
 #include "game/battle/battle.h"
 #include "game/scene/game_scene.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/scene.h"
 #include "game/social/team/team_manager.h"
 #include "protocol/team.h"

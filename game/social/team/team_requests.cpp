@@ -1,7 +1,7 @@
 #include "app/session/send.h"
 #include "game/battle/battle.h"
 #include "game/role/data/role_data.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/scene.h"
 #include "game/social/chat/chat.h"
 #include "game/social/team/team.h"

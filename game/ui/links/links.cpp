@@ -11,7 +11,7 @@
 #include "game/role/data/role_data.h"
 #include "game/role/role.h"
 #include "game/scene/game_scene.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/social/chat/chat.h"
 #include "game/ui/reminders/workshop.h"
 #include "game/ui/tooltips/item_tooltip.h"

@@ -14,7 +14,7 @@
 #include "game/role/pets/pet_data.h"
 #include "game/role/role.h"
 #include "game/role/skills/skill_manager.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/ui/reminders/workshop.h"
 
 using namespace kestal::gsp;

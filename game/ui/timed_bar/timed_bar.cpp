@@ -8,7 +8,7 @@
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
 #include "game/scene/game_scene.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/objects/npcs/npc.h"
 #include "game/ui/icons/icon_manager.h"
 #include "gui/text/strings.h"

@@ -1,7 +1,7 @@
 #include "base/random.h"
 #include "game/scene/extras/scene_npc.h"
 #include "game/scene/extras/scene_npc_manager.h"
-#include "game/scene/map/distances.h"
+#include "game/scene/map/coordinates.h"
 #include "gui/richtext/rich_editbox.h"
 #include "tests/game/scene/on_map.h"
 

@@ -1,4 +1,4 @@
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "tests/game/role/with_role.h"
 
 #include <climits>

@@ -2,7 +2,7 @@
 
 #include "engine/core/engine.h"
 #include "game/scene/game_scene.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/map/positions.h"
 #include "game/scene/objects/npcs/npc.h"
 #include "protocol/move.h"

@@ -2,7 +2,7 @@
 #include "game/panels/character/acupoint_panel.h"
 #include "game/role/bag/bag_dialog.h"
 #include "game/scene/game_scene.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/ui/tooltips/item_tooltip.h"
 #include "protocol/specialquest.h"
 #include "protocol/task.h"

@@ -1,5 +1,5 @@
 #include "game/battle/live/battle_manager.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/ui/timed_bar/timed_bar.h"
 #include "protocol/npc.h"
 #include "protocol/task.h"

@@ -5,7 +5,7 @@
 #include "game/role/data/main_character_data.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/scene.h"
 #include "game/ui/tooltips/item_tooltip.h"
 #include "net/protocol/handlers.h"

@@ -2,7 +2,7 @@
 
 #include "config/rules/scene.h"
 #include "engine/world/iworld.h"
-#include "game/scene/map/distances.h"
+#include "game/scene/map/coordinates.h"
 #include "game/scene/objects/characters/character.h"
 #include "game/scene/objects/npcs/npc.h"
 #include "game/scene/objects/surroundings.h"

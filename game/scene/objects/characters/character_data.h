@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/geometry.h"
-#include "game/scene/map/distances.h"
+#include "game/scene/map/coordinates.h"
 
 #include <cstdint>
 #include <string>

@@ -2,7 +2,7 @@
 
 #include "base/random.h"
 #include "config/pet.h"
-#include "game/scene/map/distances.h"
+#include "game/scene/map/coordinates.h"
 
 std::vector<std::wstring> remarksOf(int baseId)
 {

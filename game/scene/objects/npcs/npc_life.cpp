@@ -4,7 +4,7 @@
 #include "config/texts.h"
 #include "engine/base/milliseconds.h"
 #include "game/scene/game_scene.h"
-#include "game/scene/map/distances.h"
+#include "game/scene/map/coordinates.h"
 #include "game/scene/objects/npcs/habits.h"
 #include "game/scene/objects/npcs/npc.h"
 #include "game/scene/objects/surroundings.h"

@@ -1,5 +1,5 @@
 #include "game/role/role.h"
-#include "game/scene/main_character.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/scene.h"
 #include "game/social/chat/chat.h"
 #include "game/social/chat/chat_manager.h"
