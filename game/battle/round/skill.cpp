@@ -1,5 +1,7 @@
 #include "game/battle/round/skill.h"
 
+#include "engine/base/milliseconds.h"
+
 #include <algorithm>
 
 void CSkillStage::Run(int now, int delta)
@@ -15,7 +17,7 @@ void CSkillStage::Run(int now, int delta)
         m_iDelayTicks = -1;
         OnStageBegin();
     }
-    const int64_t age = int64_t{now} - m_iBeginTick;
+    const int age = Lorivane::elapsedBetween(m_iBeginTick, now);
     if (m_bIsStageComplete || age <= 0)
         return;
     const bool ends = (m_bIsTriggerStage && m_bIsTriggered) || age >= m_iLifeTicks;

@@ -4,6 +4,7 @@
 #include "app/script/calls.h"
 #include "app/settings/game_config.h"
 #include "base/utf8.h"
+#include "engine/base/milliseconds.h"
 #include "engine/core/engine.h"
 #include "game/battle/field/results.h"
 #include "game/battle/field/world_effects.h"
@@ -178,7 +179,7 @@ void CPetSummonStage::OnStageBegin()
 void CPetSummonStage::OnStageTick(int now, int)
 {
     if (CBattler* summoned = pet()) {
-        const float share = static_cast<float>(now - m_iBeginTick) / static_cast<float>(m_iLifeTicks);
+        const float share = static_cast<float>(elapsedBetween(m_iBeginTick, now)) / static_cast<float>(m_iLifeTicks);
         summoned->SetAlpha(static_cast<uint8_t>(m_fullAlpha * std::min(share, 1.0f)));
     }
 }

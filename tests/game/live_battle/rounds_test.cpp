@@ -1,4 +1,5 @@
 #include "app/script/calls.h"
+#include "engine/base/milliseconds.h"
 #include "game/battle/battle.h"
 #include "game/battle/round/skill.h"
 #include "game/role/data/role_data.h"
@@ -263,6 +264,22 @@ TEST_F(Rounds, NonsenseIsStillPlayedToItsEnd)
     finishRound();
     battler(INT_MIN).AddGossip(1);
     EXPECT_EQ(battle().GetMainBattleCharID(), INT_MAX);
+}
+
+TEST_F(Rounds, EndTheSameWhereverTheClockWraps)
+{
+    begin();
+    const auto play = [this](int untilWrap) {
+        clock.advance(uint32_t{INT_MAX} - untilWrap - Lorivane::GetMilliSeconds()); // too far to count as time played
+        startRound();
+        auto call = demo(kToadstool, eSummonOperate, {});
+        call.newfighters = {fighter(18, eBattlerCreeps, 304)};
+        sendScript({demo(kHero, eAttackOperate, {damage(kBoar, 1)}), call});
+        return finishRound();
+    };
+    const std::vector<int> usual = play(-700'000'000);
+    for (int untilWrap = 0; untilWrap < 3000 && !HasFailure(); untilWrap += 250)
+        EXPECT_EQ(play(untilWrap), usual) << untilWrap;
 }
 
 TEST_F(Rounds, AScriptCanHoldTheReportBack)
