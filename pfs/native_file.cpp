@@ -8,6 +8,7 @@
 
 #include <cerrno>
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 #include <utility>
@@ -78,7 +79,12 @@ bool CNativeFile::Open(std::wstring_view path, unsigned mode, FILE_ACCESS access
 
 bool CNativeFile::createExclusively(std::wstring_view path)
 {
-    return report(openDescriptor(base::toUtf8(path), O_RDWR | O_CREAT | O_EXCL));
+    if (!report(openDescriptor(base::toUtf8(path), O_RDWR | O_CREAT | O_EXCL)))
+        return false;
+    // Tells those who clear up after killed processes that this one lives. One may have been quicker.
+    flock(m_descriptor, LOCK_EX);
+    struct stat status = {};
+    return fstat(m_descriptor, &status) == 0 && (status.st_nlink > 0 || report(EEXIST));
 }
 
 int CNativeFile::openDescriptor(const std::string& path, int flags)

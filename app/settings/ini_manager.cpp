@@ -1,22 +1,22 @@
 #include "app/settings/ini_manager.h"
 
+#include "app/log/logger.h"
 #include "base/paths.h"
 #include "base/utf8.h"
+#include "pfs/base_file.h"
+#include "pfs/native/file_io.h"
+#include "pfs/native/file_lock.h"
 
 #include <algorithm>
-#include <cstdio>
 #include <fstream>
-#include <vector>
-
-#include <unistd.h>
 
 namespace {
 
 using Lines = std::vector<std::string>;
 
-Lines readLines(const std::string& path)
+/// False when there is no such file, or not all of it could be read.
+bool readLines(const std::string& path, Lines& lines)
 {
-    Lines lines;
     std::ifstream file(path, std::ios::binary);
     for (std::string line; std::getline(file, line);) {
         if (line.ends_with('\r'))
@@ -24,24 +24,16 @@ Lines readLines(const std::string& path)
         if (!line.empty())
             lines.push_back(std::move(line));
     }
-    return lines;
+    return file.is_open() && !file.bad();
 }
 
 bool replaceFile(const std::string& path, const Lines& lines)
 {
-    const std::string aside = path + ".new";
-    std::FILE* file = std::fopen(aside.c_str(), "wb");
-    if (!file)
-        return false;
-    for (const std::string& line : lines) {
-        std::fwrite(line.data(), 1, line.size(), file);
-        std::fputc('\n', file);
-    }
-    const bool stored = std::fflush(file) == 0 && !std::ferror(file) && fsync(fileno(file)) == 0;
-    if (std::fclose(file) == 0 && stored && std::rename(aside.c_str(), path.c_str()) == 0)
-        return true;
-    std::remove(aside.c_str());
-    return false;
+    std::string text;
+    for (const std::string& line : lines)
+        text += line + '\n';
+    const auto fill = [&](PFS::CBaseFile& file) { return PFS::codeOf(writeAll(file, base::bytesOf(text))); };
+    return PFS::CFileIO::replaceFile(base::toWide(path), fill) == PFS::EC_SUCCESS;
 }
 
 /// A key may begin with a bracket too: an IPv6 address does.
@@ -55,7 +47,7 @@ bool isHeaderOf(std::string_view line, std::string_view section)
     return isHeader(line) && line.substr(1, line.find(']') - 1) == section;
 }
 
-Lines::iterator findEntry(Lines& lines, std::string_view section, std::string_view key)
+auto findEntry(auto& lines, std::string_view section, std::string_view key)
 {
     bool inSection = section.empty();
     return std::ranges::find_if(lines, [&](std::string_view line) {
@@ -65,27 +57,35 @@ Lines::iterator findEntry(Lines& lines, std::string_view section, std::string_vi
     });
 }
 
-bool hasStorableNames(const CIniManager::Entry& entry)
+bool areStorable(std::string_view section, std::string_view key)
 {
-    return entry.section.find_first_of("]=\r\n") == std::string::npos &&
-           entry.key.find_first_of("=\r\n") == std::string::npos;
-}
-
-void setEntry(Lines& lines, const CIniManager::Entry& entry)
-{
-    const auto& [section, key, value] = entry;
-    if (const auto old = findEntry(lines, section, key); old != lines.end())
-        lines.erase(old);
-    auto header = std::ranges::find_if(lines, [&](std::string_view line) { return isHeaderOf(line, entry.section); });
-    if (header == lines.end())
-        header = lines.insert(header, "[" + section + "]");
-
-    std::string line = key + "=" + value;
-    std::erase_if(line, [](char character) { return character == '\n' || character == '\r'; });
-    lines.insert(header + 1, std::move(line));
+    return section.find_first_of("]=\r\n") == section.npos && key.find_first_of("=\r\n") == key.npos;
 }
 
 } // namespace
+
+std::optional<std::string> CIniManager::Content::find(std::string_view section, std::string_view key) const
+{
+    const auto entry = findEntry(m_lines, section, key);
+    return entry != m_lines.end() ? std::optional(entry->substr(key.size() + 1)) : std::nullopt;
+}
+
+bool CIniManager::Content::set(const Entry& entry)
+{
+    const auto& [section, key, value] = entry;
+    if (!areStorable(section, key))
+        return false;
+    if (const auto old = findEntry(m_lines, section, key); old != m_lines.end())
+        m_lines.erase(old);
+    auto header = std::ranges::find_if(m_lines, [&](std::string_view line) { return isHeaderOf(line, entry.section); });
+    if (header == m_lines.end())
+        header = m_lines.insert(header, "[" + section + "]");
+
+    std::string line = key + "=" + value;
+    std::erase_if(line, [](char character) { return character == '\n' || character == '\r'; });
+    m_lines.insert(header + 1, std::move(line));
+    return true;
+}
 
 CIniManager::CIniManager(std::wstring_view fileName) : m_fileName(base::toUtf8(fileName)) {}
 
@@ -96,10 +96,9 @@ std::string CIniManager::path() const
 
 bool CIniManager::GetValueByName(std::string_view section, std::string_view key, std::string& value) const
 {
-    Lines lines = readLines(path());
-    const auto entry = findEntry(lines, section, key);
-    value = entry != lines.end() ? entry->substr(key.size() + 1) : "";
-    return entry != lines.end();
+    const auto stored = content().find(section, key);
+    value = stored.value_or("");
+    return stored.has_value();
 }
 
 bool CIniManager::GetValueByName(std::wstring_view section, std::wstring_view key, std::wstring& value) const
@@ -123,16 +122,36 @@ bool CIniManager::WriteValueByName(std::wstring_view section, std::wstring_view 
 
 bool CIniManager::WriteValues(std::span<const Entry> entries) const
 {
+    return change([&](Content& content) {
+        return std::ranges::all_of(entries, [&](const Entry& entry) { return content.set(entry); });
+    });
+}
+
+CIniManager::Content CIniManager::content() const
+{
+    Content content;
+    readLines(path(), content.m_lines);
+    return content;
+}
+
+bool CIniManager::change(const std::function<bool(Content&)>& edit) const
+{
     const std::string file = path();
     if (file.empty())
         return false;
-    Lines lines = readLines(file);
-    for (const Entry& entry : entries) {
-        if (!hasStorableNames(entry))
-            return false;
-        setEntry(lines, entry);
-    }
-    return replaceFile(file, lines);
+    const auto fail = [this](const char* why) {
+        app::logErrorOnce(m_fileName + why);
+        return false;
+    };
+    const PFS::FileLock lock(base::toWide(file));
+    Content content;
+    // The lock has made a missing file. What can't be read isn't empty, and must not be replaced.
+    if (!readLines(file, content.m_lines))
+        return fail(" can't be read, so it isn't changed");
+    const Lines before = content.m_lines;
+    if (!edit(content))
+        return false;
+    return content.m_lines == before || replaceFile(file, content.m_lines) || fail(" can't be written");
 }
 
 void CIniManager::ConnectTwoString(std::string_view prefix, std::string& text)

@@ -265,6 +265,7 @@ void CPFSBase::swapMetaInfos(MetaMap& records)
 {
     m_meta.swap(records);
     m_metaDirty = true;
+    m_metaFailure = EC_SUCCESS;
 }
 
 void CPFSBase::SetMetaInfos(MetaMap& records)
@@ -294,8 +295,10 @@ CMetaInfo CPFSBase::describe(Path path)
 void CPFSBase::InitMetaInfoFromMetaFile()
 {
     FilePtr file;
-    if (open(kMetaFileName, FM_EXISTING, FA_READ, file) == EC_SUCCESS)
-        CMetaFileRead::DoRead(*file, m_meta);
+    const int code = open(kMetaFileName, FM_EXISTING, FA_READ, file);
+    if (code == ENOENT || code == EC_NO_SUCH_FILE)
+        return;
+    m_metaFailure = code == EC_SUCCESS ? codeOf(CMetaFileRead::DoRead(*file, m_meta)) : code;
 }
 
 bool CPFSBase::saveMetaFile(uint16_t version)
@@ -304,6 +307,10 @@ bool CPFSBase::saveMetaFile(uint16_t version)
     if (!isWritable() || hasFlags(MT_NO_META)) {
         m_metaDirty = false;
         return true;
+    }
+    if (m_metaFailure) {
+        outLog().Print(L"Unreadable files.meta is kept DeviceName = %ls (%d)\n", m_device.c_str(), m_metaFailure);
+        return report(m_metaFailure);
     }
     m_meta.erase(std::wstring(kMetaFileName));
     renewOutdatedRecords();

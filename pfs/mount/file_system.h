@@ -114,6 +114,8 @@ private:
     unsigned m_flags = 0;
     uint16_t m_metaVersion = kMetaVersion10;
     bool m_metaDirty = false;
+    /// Why the file's records couldn't be read. It isn't replaced then, until there are new ones for all files.
+    int m_metaFailure = EC_SUCCESS;
     /// Records that callers have set since the last save. They hold even if the file is written afterwards.
     std::set<std::wstring, std::less<>> m_givenRecords;
     /// Since the last save. Every open file holds a copy of the pointer.

@@ -9,9 +9,11 @@
 #include <cerrno>
 #include <cstdio>
 #include <ctime>
+#include <fcntl.h>
 #include <filesystem>
 #include <mutex>
 #include <set>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -59,6 +61,16 @@ bool isUnfinishedReplacement(std::string_view name)
 {
     const size_t mark = name.rfind(kUnfinishedMark);
     return mark != name.npos && name.find_first_not_of("0123456789abcdef", mark + kUnfinishedMark.size()) == name.npos;
+}
+
+/// Leaves a file that its maker still has open. It holds a lock since `createExclusively`.
+void removeIfAbandoned(const fs::path& path)
+{
+    const int descriptor = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (flock(descriptor, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK)
+        unlink(path.c_str());
+    if (descriptor >= 0)
+        close(descriptor);
 }
 
 } // namespace
@@ -116,7 +128,7 @@ void removeFilesIf(std::wstring_view folder, const std::function<bool(std::strin
     for (fs::directory_iterator next(narrow(folder), error); !error && next != fs::directory_iterator();
          next.increment(error)) {
         if (isDoomed(next->path().filename().native()))
-            unlink(next->path().c_str());
+            removeIfAbandoned(next->path());
     }
 }
 

@@ -24,7 +24,7 @@ int CheckCreateDirectory(std::wstring_view path);
 int CheckCreateParentDirectory(std::wstring_view path);
 
 int DeleteFile(std::wstring_view path);
-/// Those right in the folder, as far as they can be removed.
+/// Those right in the folder that nobody is making just now, as far as they can be removed.
 void removeFilesIf(std::wstring_view folder, const std::function<bool(std::string_view name)>& isDoomed);
 /// Symbolic links inside are removed, never followed.
 int RemoveDirectory(std::wstring_view path, bool onlyIfEmpty);

@@ -1,3 +1,4 @@
+#include "app/session/account_file.h"
 #include "app/settings/ini_manager.h"
 #include "base/paths.h"
 #include "tests/support/files.h"
@@ -7,6 +8,8 @@
 #include <csignal>
 
 #include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 namespace {
 
@@ -74,6 +77,44 @@ TEST_F(Ini, AWriteThatFailsOrDiesHalfWayLeavesTheOldFile)
     EXPECT_EXIT(writeOnAFullDisk(SIG_IGN), testing::ExitedWithCode(1), "");
     EXPECT_EXIT(writeOnAFullDisk([](int) { std::_Exit(2); }), testing::ExitedWithCode(2), "");
     EXPECT_EQ(read("S", "key"), "old");
+}
+
+TEST_F(Ini, AFileThatCantBeReadIsNotReplaced)
+{
+    using std::filesystem::perms;
+    test::writeFile(file, "[S]\nprecious=1\n");
+    std::filesystem::permissions(folder.path(), perms::all);
+    std::filesystem::permissions(file, perms::none);
+    const auto write = [&] {
+        constexpr uid_t kNobody = 65534;
+        const bool mayReadAll = geteuid() == 0 && seteuid(kNobody) != 0;
+        std::_Exit(mayReadAll || ini.WriteValueByName("S", "key", "new") ? 1 : 0);
+    };
+    EXPECT_EXIT(write(), testing::ExitedWithCode(0), "");
+    std::filesystem::permissions(file, perms::owner_all);
+    EXPECT_EQ(test::readFile(file), "[S]\nprecious=1\n");
+}
+
+TEST_F(Ini, ClientsOnOneFolderKeepEachOthersAccounts)
+{
+    constexpr int kClients = 4;
+    constexpr int kAccountsEach = 10;
+    for (int client = 0; client < kClients; ++client) {
+        if (fork() != 0)
+            continue;
+        for (int i = 0; i < kAccountsEach; ++i)
+            app::rememberRole(std::to_wstring(client) + L"-" + std::to_wstring(i), L"server", {});
+        app::writeAccountFile({.current = {std::to_wstring(client), L""}});
+        std::_Exit(0);
+    }
+    while (wait(nullptr) > 0) {
+    }
+
+    std::string all;
+    CIniManager(app::kAccountFile).GetValueByName("AccountInfo", "num", all);
+    EXPECT_EQ(all, std::to_string(kClients * kAccountsEach));
+    EXPECT_EQ(app::readAccountFile().history.size(), kClients);
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path()), {}), 1);
 }
 
 } // namespace

@@ -150,6 +150,20 @@ TEST_F(Meta, AMountWithoutMetaLeavesTheFileAlone)
     EXPECT_EQ(test::readFile(at("data/.files.meta")), "precious");
 }
 
+TEST_F(Meta, AFileThatCantBeReadIsKeptUntilTheRecordsAreMadeAnew)
+{
+    const std::string ofALaterVersion(base::textOf(fromHex("4d46 0201 1000 00 01 01000000 00000000 03")));
+    for (const std::string& content : {std::string("damaged"), ofALaterVersion}) {
+        put("data/.files.meta", content);
+        ASSERT_EQ(mount(L"/m", "data", FST_NATIVE, MT_WRITABLE), 0);
+        EXPECT_TRUE(write(L"/m/new", "x"));
+        EXPECT_LT(failure(CEnv::Commit(L"/m")), 0);
+        EXPECT_EQ(test::readFile(at("data/.files.meta")), content);
+        EXPECT_TRUE(CEnv::CheckMetaInfo(L"/m") && PFSX::CheckFile(L"/m/new") && CEnv::Unmount(L"/m", true));
+        EXPECT_NE(test::readFile(at("data/.files.meta")), content);
+    }
+}
+
 TEST_F(Meta, RecordsAskedOfAMountWithoutMetaComeFromItsFile)
 {
     runFormats("meta .files.meta");
