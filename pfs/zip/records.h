@@ -18,6 +18,10 @@ constexpr Signatures kZipSignatures = {0x04034B50, 0x02014B50, 0x06054B50};
 /// Our own packages differ in nothing else: "PFSH", "PFSF", "PFSD".
 constexpr Signatures kOwnSignatures = {0x48534650, 0x46534650, 0x44534650};
 
+/// Comes between the directory and the end record where there are more entries than that can count.
+constexpr uint32_t k64BitEndSignature = 0x06064B50;
+constexpr uint32_t kToldBy64BitRecord = 0xFFFFFFFF;
+
 constexpr uint16_t kStored = 0;
 constexpr uint16_t kDeflated = 8;
 

@@ -49,13 +49,28 @@ std::optional<std::wstring> CZipFS::nativeArchiveName() const
 
 int CZipFS::attach()
 {
-    if (const auto name = isWritable() ? nativeArchiveName() : std::nullopt) {
+    if (!isWritable())
+        return openArchive(FM_EXISTING);
+    if (const auto name = nativeArchiveName()) {
         CFileIO::removeUnfinishedReplacements(*name);
         CTempFile::removeAbandoned();
     }
-    const unsigned mode = !isWritable() ? FM_EXISTING : hasFlags(MT_RECREATE) ? FM_ANEW : FM_CREATE;
+    return openArchive(hasFlags(MT_RECREATE) ? FM_ANEW : FM_CREATE);
+}
+
+std::unique_ptr<FileLock> CZipFS::lockArchive() const
+{
+    const auto name = isWritable() ? nativeArchiveName() : std::nullopt;
+    return name ? std::make_unique<FileLock>(*name) : nullptr;
+}
+
+int CZipFS::openArchive(unsigned mode)
+{
+    const auto lock = lockArchive();
     if (const int code = openDevice(mode, isWritable() ? FA_READ_WRITE : FA_READ, m_archiveFile))
         return code;
+    if (lock)
+        m_archiveId = lock->fileId();
     return ReOpenFS();
 }
 
@@ -273,24 +288,25 @@ bool CZipFS::Commit()
 
 int CZipFS::writeChanges()
 {
+    // The commit of another process replaces the file or adds to it, and what waits here was made for the old one.
+    const auto processLock = lockArchive();
+    if (processLock && (processLock->fileId() != m_archiveId || m_archiveFile->GetSize() != m_archive.GetSize()))
+        return EC_BUSY;
     const std::lock_guard lock(m_mutex);
     const Changes changes{m_archive, m_entries, hasFlags(MT_OWN_FORMAT), m_meta};
     const auto nativeName = nativeArchiveName();
 
     outLog().Print(L"INFO: Committing pfs - %ls BEGIN.\n", nativeDevicePath().c_str());
-    if (nativeName && deservesCompaction(changes)) {
-        if (const int code = compact(changes, *nativeName))
-            return code;
-        if (const int code = openDevice(FM_EXISTING, FA_READ_WRITE, m_archiveFile))
-            return code;
-        // The new archive came in behind the back of the mounts that hold it. Cutting nothing off lets them know.
-        if (holder() && m_archiveFile->Seek(0, FSM_END) >= 0)
-            m_archiveFile->SetEnd();
-    } else if (const int code = updateInPlace(changes, *m_archiveFile)) {
+    const bool isWrittenAnew = nativeName && deservesCompaction(changes);
+    if (const int code = isWrittenAnew ? compact(changes, *nativeName) : updateInPlace(changes, *m_archiveFile))
         return code;
-    }
+    if (const int code = isWrittenAnew ? openArchive(FM_EXISTING) : ReOpenFS())
+        return code;
+    // A new archive came in behind the back of the mounts that hold it. Cutting nothing off lets them know.
+    if (isWrittenAnew && holder() && m_archiveFile->Seek(0, FSM_END) >= 0)
+        m_archiveFile->SetEnd();
     outLog().Print(L"INFO: Committing pfs - %ls END.\n", nativeDevicePath().c_str());
-    return ReOpenFS();
+    return EC_SUCCESS;
 }
 
 bool CZipFS::Destroy(bool commit)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "pfs/mount/file_system.h"
+#include "pfs/native/file_lock.h"
 #include "pfs/zip/editable_entry.h"
 
 #include <mutex>
@@ -8,7 +9,8 @@
 namespace PFS {
 
 /// A package that can be changed. Changes wait in temporary files; the archive is touched only by `Commit`, which
-/// either takes over all of them or leaves archive and changes as they were.
+/// either takes over all of them or leaves archive and changes as they were. Several processes may have it mounted, but
+/// once one has committed the others can't.
 ///
 /// Any number of threads may read; a file that is open for writing is open to nobody else.
 class CZipFS final : public CPFSBase {
@@ -30,6 +32,9 @@ private:
     int removeDirectory(Path path, bool onlyIfEmpty) override;
     CMetaInfo describe(Path path) override;
 
+    /// Keeps the archive to this process; null where only a mount of this process leads to it.
+    std::unique_ptr<FileLock> lockArchive() const;
+    int openArchive(unsigned mode);
     /// Takes the directory from the archive file, which drops all changes.
     int ReOpenFS();
     /// The entry of that name, which is made if it is missing, as are those of the folders on the way.
@@ -44,6 +49,7 @@ private:
     int writeChanges();
 
     FilePtr m_archiveFile;
+    std::pair<dev_t, ino_t> m_archiveId;
     CImageData m_archive;
     std::mutex m_mutex;
     ZIPFILE::EntryMap m_entries;

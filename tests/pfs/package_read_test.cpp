@@ -153,6 +153,8 @@ TEST_P(PackageReading, TellsArchivesFromOtherFiles)
         {end.substr(0, 10) + '\1' + end.substr(11), -999},
         {archive + std::string(archive.size() - 8, 'c'), 0},
         {archive + std::string(archive.size() + 8, 'c'), -999},
+        {archive + std::string(2 * archive.size(), '\0'), 0}, // as a power failure leaves it
+        {std::string(100, '\0'), -999},
         {archive.substr(1), -999},
     };
     for (const auto& [bytes, code] : cases)
@@ -191,6 +193,20 @@ TEST_P(PackageReading, OfTwoEqualNamesTheFirstWins)
         "[z.writestr('same', str(i)) for i in range(40)]; z.close()\"");
     ASSERT_EQ(mount(L"/p", "p.zip", GetParam()), 0);
     EXPECT_EQ(read(L"/p/same"), "0");
+}
+
+TEST_P(PackageReading, TheNumberOfFilesHasNoLimit)
+{
+    run("python3 -c \"import zipfile; z = zipfile.ZipFile('p.zip', 'w'); "
+        "[z.writestr(str(i), str(i)) for i in range(65537)]; z.close()\"");
+    std::string archive = test::readFile(at("p.zip"));
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_EQ(mountBytes(archive), 0);
+        EXPECT_EQ(read(L"/p/0"), "0");
+        EXPECT_EQ(read(L"/p/65536"), "65536");
+        // Some tools tell the place of the directory only in the 64-bit record.
+        archive.replace(archive.size() - 10, 8, std::string(8, '\xFF'));
+    }
 }
 
 TEST_P(PackageReading, SurvivesDamage)

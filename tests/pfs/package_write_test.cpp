@@ -146,15 +146,34 @@ TEST_P(BothStrategies, AProcessKilledInACommitLeavesTheOldPackage)
 
 TEST_F(PackageWriting, AnUpdateInPlaceMayStopAfterAnyWrite)
 {
-    /// Looks at the archive as a crash would leave it.
+    /// Looks at the archive as a crash would leave it, and as a power failure would: with its new length, but of all
+    /// that was written since the last `sync` at most one piece.
     struct WatchedFile : CMemFile {
         int64_t Write(const void* data, size_t length) override
         {
+            const int64_t start = GetPos();
             const int64_t count = CMemFile::Write(data, length);
-            states.emplace_back(base::textOf(block().bytes()));
+            states.push_back(content());
+            onDisk.resize(std::max(onDisk.size(), states.back().size()));
+            outages.push_back(onDisk);
+            outages.push_back(std::string(onDisk).replace(start, length, static_cast<const char*>(data), length));
             return count;
         }
+        bool SetEnd() override
+        {
+            outages.push_back(onDisk.substr(0, GetPos()));
+            return CMemFile::SetEnd();
+        }
+        bool sync() override
+        {
+            onDisk = content();
+            return true;
+        }
+        std::string content() { return std::string(base::textOf(block().bytes())); }
+
         std::vector<std::string> states;
+        std::vector<std::string> outages;
+        std::string onDisk;
     };
 
     mountSample(false);
@@ -162,6 +181,8 @@ TEST_F(PackageWriting, AnUpdateInPlaceMayStopAfterAnyWrite)
     const std::string before = test::readFile(at("p.zip"));
     WatchedFile archive;
     writeAll(archive, base::bytesOf(before));
+    archive.sync();
+    archive.outages.clear();
 
     // Larger than the archive and with an end record in it, to mislead the search for the real one.
     const auto entry = std::make_shared<ZIPFILE::EditableEntry>();
@@ -171,16 +192,40 @@ TEST_F(PackageWriting, AnUpdateInPlaceMayStopAfterAnyWrite)
     ASSERT_TRUE(entry->newContent->Open() && writeAll(*entry->newContent, base::bytesOf(before + before)));
     ASSERT_EQ(ZIPFILE::updateInPlace({archive.GetImage(), {{L"new", entry}}, false, {}}, archive), 0);
 
-    ASSERT_GE(archive.states.size(), 4u);
-    for (const std::string& state : archive.states) {
+    const auto expectReadable = [&](const std::string& state) {
         put("state.zip", state);
         ASSERT_EQ(mount(L"/p", "state.zip", FST_RUN_ZIP), 0);
-        EXPECT_EQ(read(L"/p/gone"), noise(100'000, 2));
+        EXPECT_TRUE(read(L"/p/gone") == noise(100'000, 2) || read(L"/p/new") == before + before);
         CEnv::Reset();
+    };
+    std::ranges::for_each(archive.outages, expectReadable);
+    ASSERT_GE(archive.states.size(), 4u);
+    for (const std::string& state : archive.states) {
+        expectReadable(state);
         run("unzip -tq state.zip && python3 -c \"import zipfile; assert not zipfile.ZipFile('state.zip').testzip()\"");
     }
     put("p.zip", base::textOf(archive.block().bytes()));
     EXPECT_TRUE(unzipped("new") == before + before);
+}
+
+TEST_F(PackageWriting, OfTwoProcessesWithOnePackageTheSecondToCommitIsRefused)
+{
+    for (const bool inPlace : {false, true}) {
+        mountSample(inPlace);
+        ASSERT_TRUE(write(L"/p/mine", "x"));
+        const auto commitElsewhere = [] { std::_Exit(write(L"/p/text", "theirs") && CEnv::Commit(L"/p") ? 0 : 1); };
+        EXPECT_EXIT(commitElsewhere(), testing::ExitedWithCode(0), "");
+        EXPECT_EQ(failure(CEnv::Commit(L"/p")), -993);
+        expectToolsAccept();
+        EXPECT_EQ(unzipped("text"), "theirs");
+
+        ASSERT_TRUE(CEnv::Unmount(L"/p", false));
+        ASSERT_EQ(mount(L"/p", "p.zip", FST_ZIP, kWritable), 0);
+        EXPECT_TRUE(write(L"/p/mine", "x") && CEnv::Unmount(L"/p", true));
+        EXPECT_EQ(unzipped("text mine"), "xtheirs");
+        CEnv::Reset();
+        std::filesystem::remove(at("p.zip"));
+    }
 }
 
 TEST_F(PackageWriting, AZipWithALongDirectoryIsWrittenAnewHoweverLarge)
