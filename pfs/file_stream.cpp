@@ -2,6 +2,7 @@
 
 #include "base/compact.h"
 #include "base/numbers.h"
+#include "base/utf8.h"
 
 namespace PFS {
 namespace {
@@ -38,8 +39,9 @@ uint32_t CFileStream::pop_size() const
 
 void CFileStream::push_string(std::wstring_view text)
 {
-    std::vector<uint16_t> units(text.size());
-    std::ranges::transform(text, units.begin(), [this](wchar_t c) { return inFileOrder(static_cast<uint16_t>(c)); });
+    std::u16string units = base::toUtf16(text);
+    for (char16_t& unit : units)
+        unit = inFileOrder<uint16_t>(unit);
     push_size(2 * units.size());
     push_byte(units.data(), 2 * units.size());
 }
@@ -56,13 +58,11 @@ void CFileStream::pop_string(std::wstring& text) const
         pop_byte(shortText, size);
     else
         longText = popBlock(size);
-    const uint8_t* units = size <= sizeof shortText ? shortText : longText.bytes().data();
+    uint8_t* units = size <= sizeof shortText ? shortText : longText.GetData();
 
-    text.resize(size / 2);
-    for (wchar_t& c : text) {
-        c = inFileOrder(base::loadLE<uint16_t>(units));
-        units += 2;
-    }
+    for (uint32_t i = 1; m_format == Format::BigEndian && i < size; i += 2)
+        std::swap(units[i - 1], units[i]);
+    text = base::fromUtf16LE(units, size / 2);
 }
 
 void CFileStream::push_data(const CDataBlock& block)

@@ -56,7 +56,7 @@ public:
     void push_byte_32(uint32_t value) { push(value); }
     void push_byte_64(uint64_t value) { push(value); }
     void push_size(uint32_t size);
-    /// Characters are cut to 16 bits.
+    /// As UTF-16.
     void push_string(std::wstring_view text);
     void push_data(const CDataBlock& block);
 

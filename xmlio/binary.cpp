@@ -1,6 +1,7 @@
 #include "xmlio/binary.h"
 
 #include "base/compact.h"
+#include "base/utf8.h"
 #include "xmlio/escape.h"
 #include "xmlio/tree_builder.h"
 
@@ -50,10 +51,10 @@ private:
         const base::ByteView units = take(takeNumber());
         if (units.size() % 2 != 0)
             throw CMemoryException();
-        const auto length = static_cast<uint32_t>(units.empty() ? 0 : units.size() / 2 - 1); // less the ending zero
-        m_dictionary.push_back({static_cast<uint32_t>(m_tree.characters.size()), length});
-        for (size_t i = 0; i < length; ++i)
-            m_tree.characters += static_cast<wchar_t>(base::loadLE<uint16_t>(&units[2 * i]));
+        const size_t length = units.empty() ? 0 : units.size() / 2 - 1; // less the ending zero
+        const size_t start = m_tree.characters.size();
+        m_tree.characters += base::fromUtf16LE(units.data(), length);
+        m_dictionary.push_back({static_cast<uint32_t>(start), static_cast<uint32_t>(m_tree.characters.size() - start)});
     }
 
     void readNode()

@@ -1,5 +1,6 @@
 #include "pfs/meta/meta_file.h"
 
+#include "base/utf8.h"
 #include "pfs/file_stream.h"
 #include "pfs/memory_file.h"
 #include "pfs/zip/deflated_file.h"
@@ -35,8 +36,9 @@ constexpr uint64_t kMostCharactersPerByte = 1000;
 constexpr uint64_t kMostCharacters = 16 << 20;
 constexpr uint32_t kMostRecords = 500'000;
 
-// A name that begins like the one before is stored as the mark, the length of the shared start, and the rest.
-constexpr wchar_t kSharedStartMark = L'*';
+// A name that begins like the one before is stored as the mark, the length of the shared start, and the rest. The
+// length counts UTF-16 units, so it may end inside a character.
+constexpr char16_t kSharedStartMark = u'*';
 constexpr size_t kShortestSharedStart = 5;
 
 bool isSupported(uint16_t version)
@@ -44,26 +46,24 @@ bool isSupported(uint16_t version)
     return version == kMetaVersion10 || version == kMetaVersion11;
 }
 
-std::wstring abbreviate(const std::wstring& name, std::wstring_view previous)
+std::u16string abbreviate(const std::u16string& name, std::u16string_view previous)
 {
     const size_t shared = std::ranges::mismatch(name, previous).in1 - name.begin();
     if (shared < kShortestSharedStart)
         return name;
-    return std::wstring{kSharedStartMark, static_cast<wchar_t>(shared)} + name.substr(shared);
+    return std::u16string{kSharedStartMark, static_cast<char16_t>(shared)} + name.substr(shared);
 }
 
 /// Turns the previous record's name into the next one's.
-void readName(const CFileStream& stream, std::wstring& name)
+void readName(const CFileStream& stream, std::u16string& name)
 {
     // Checked first: a few deflated bytes can stand for gigabytes.
     const uint32_t size = stream.pop_size();
     if (size > 2 * kLongestName)
         throw CFileStreamException();
-    base::Bytes units(size);
-    stream.pop_byte(units.data(), size);
-    std::wstring stored(size / 2, L'\0');
-    for (size_t i = 0; i < stored.size(); ++i)
-        stored[i] = base::loadLE<uint16_t>(&units[2 * i]);
+    std::u16string stored((size + 1) / 2, u'\0');
+    stream.pop_byte(stored.data(), size);
+    stored.resize(size / 2);
 
     if (!stored.starts_with(kSharedStartMark)) {
         name = std::move(stored);
@@ -116,11 +116,12 @@ bool CMetaFileWrite::DoWriteByVersion(CBaseFile& file, const MetaMap& records, u
 
         PFSX::CZipWriteFile body(file, kBestCompression);
         CFileStream stream(body);
-        std::wstring_view previous;
-        for (const auto& [name, meta] : records) {
-            stream << abbreviate(name, previous);
+        std::u16string previous;
+        for (const auto& [path, meta] : records) {
+            std::u16string name = base::toUtf16(path);
+            stream << base::fromUtf16(abbreviate(name, previous));
             writeRecord(stream, meta, version);
-            previous = name;
+            previous = std::move(name);
         }
         if (body.SetEnd())
             return true;
@@ -151,14 +152,14 @@ bool CMetaFileRead::DoRead(CBaseFile& file, MetaMap& records)
     try {
         PFSX::CZipReadFile body(file, CBaseFile::kNoSize, true);
         const CFileStream stream(body);
-        std::wstring name;
+        std::u16string name;
         uint64_t characters = 0;
         for (uint32_t i = 0; i < header.recordCount; ++i) {
             readName(stream, name);
             characters += name.size();
             if (characters / kMostCharactersPerByte > fileSize || characters > kMostCharacters || i == kMostRecords)
                 return report(EC_META_DAMAGED);
-            records.try_emplace(records.end(), name, readRecord(stream, header.version));
+            records.try_emplace(records.end(), base::fromUtf16(name), readRecord(stream, header.version));
         }
     } catch (const CFileStreamException&) {
         return report(EC_META_DAMAGED);

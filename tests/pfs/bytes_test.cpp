@@ -64,7 +64,7 @@ void expectEncoding(const std::string& hex, double realAsRead)
 {
     CMemFile file;
     Stream stream(file);
-    stream << true << short{-2} << -3L << 4LL << 1.23456 << std::wstring(L"a中") << std::vector<int>{7};
+    stream << true << short{-2} << -3L << 4LL << 1.23456 << std::wstring(L"a中😀") << std::vector<int>{7};
     stream.push_size(300);
     EXPECT_EQ(toHex(file.block().bytes()), toHex(fromHex(hex)));
 
@@ -77,7 +77,7 @@ void expectEncoding(const std::string& hex, double realAsRead)
     std::vector<int> numbers{6};
     stream.Seek(0, FSM_SET);
     stream >> flag >> small >> medium >> large >> real >> text >> numbers;
-    EXPECT_EQ(std::tuple(flag, small, medium, large, real, text), std::tuple(true, -2, -3, 4, realAsRead, L"a中"));
+    EXPECT_EQ(std::tuple(flag, small, medium, large, real, text), std::tuple(true, -2, -3, 4, realAsRead, L"a中😀"));
     EXPECT_THAT(numbers, testing::ElementsAre(6, 7));
     EXPECT_EQ(stream.pop_size(), 300u);
     EXPECT_THROW(stream >> flag, CFileStreamException);
@@ -86,11 +86,11 @@ void expectEncoding(const std::string& hex, double realAsRead)
 TEST(FileStream, EachVariantHasItsEncoding)
 {
     expectEncoding<CFileStream>(
-        "01 feff fdffffff 0400000000000000 38328ffcc1c0f33f 04 6100 2d4e 01000000 07000000 812c", 1.23456);
-    expectEncoding<CFileStreamLE>("01 feff fdffffff 0400000000000000 3930000000000000 04 04000000 6100 2d4e "
+        "01 feff fdffffff 0400000000000000 38328ffcc1c0f33f 08 6100 2d4e 3dd8 00de 01000000 07000000 812c", 1.23456);
+    expectEncoding<CFileStreamLE>("01 feff fdffffff 0400000000000000 3930000000000000 04 08000000 6100 2d4e 3dd8 00de "
                                   "01000000 07000000 2c010000",
                                   1.2345);
-    expectEncoding<CFileStreamBE>("01 fffe fffffffd 0000000000000004 0000000000003039 04 00000004 0061 4e2d "
+    expectEncoding<CFileStreamBE>("01 fffe fffffffd 0000000000000004 0000000000003039 04 00000008 0061 4e2d d83d de00 "
                                   "00000001 00000007 0000012c",
                                   1.2345);
 }

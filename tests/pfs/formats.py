@@ -22,7 +22,7 @@ def compact(n):
 
 
 def sized(text):
-    units = text.encode("utf-16-le")
+    units = text.encode("utf-16-le", "surrogatepass")
     return compact(len(units)) + units
 
 
@@ -64,6 +64,8 @@ def meta(target):
         sized("/ui/a.xml") + struct.pack("<BQ4sI", 3, 11, b"ZIP ", 0xC0FFEE) + compact(70000) + compact(300)
         + struct.pack("<Q", 12),
         sized("*\5b.xml") + struct.pack("<BQ4sI", 0, 21, b"X2O ", 0) + compact(0x20000000),
+        sized("*\5😀") + struct.pack("<BQQ", 0, 41, 0) + compact(6),
+        sized("*\6\uDE01") + struct.pack("<BQQ", 0, 51, 0) + compact(7),  # shares half a character
         sized("/ui/界") + struct.pack("<BQQ", 0, 31, 0) + compact(5),
     ]
     with open(target, "wb") as file:

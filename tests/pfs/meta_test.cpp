@@ -18,6 +18,8 @@ TEST_F(Meta, TheFileAgreesWithAnIndependentWriter)
     const MetaMap expected = {
         {L"/ui/a.xml", {11, 0, L"", 70000, 3, makeTsid("ZIP "), 0xC0FFEE, 300, 12}},
         {L"/ui/ab.xml", {21, 0, L"", 0x20000000, 0, kTsidBinaryXml, 0, 0x20000000, 21}},
+        {L"/ui/a😀", {41, 0, L"", 6, 0, 0, 0, 6, 41}},
+        {L"/ui/a😁", {51, 0, L"", 7, 0, 0, 0, 7, 51}},
         {L"/ui/界", {31, 0, L"", 5, 0, 0, 0, 5, 31}},
     };
     EXPECT_EQ(records, expected);
@@ -59,7 +61,7 @@ TEST_F(Meta, DamagedFilesAreRefused)
     ASSERT_TRUE(CMetaDataWrite::DoWrite(padded, longNames));
     padded.Append(base::Bytes(1 << 20));
     EXPECT_EQ(codeFor(padded.bytes()), -967);
-    bytes[8] = 4;
+    ++bytes[8]; // records
     EXPECT_EQ(codeFor(base::bytesOf(bytes)), -967);
     bytes[2] = 2;
     EXPECT_EQ(codeFor(base::bytesOf(bytes)), -966);

@@ -121,7 +121,10 @@ TEST_F(RealDocuments, ReadAsExpatReadsThem)
 
 TEST_F(RealDocuments, ReadTheSameInBinaryForm)
 {
-    for (const std::string path : {"/usr/share/X11/xkb/rules/base.xml", "/usr/share/xml/iso-codes/iso_639-3.xml"}) {
+    put("smileys.xml", "<a b='😀'>中😀</a>");
+    const std::string paths[] = {"/usr/share/X11/xkb/rules/base.xml", "/usr/share/xml/iso-codes/iso_639-3.xml",
+                                 at("smileys.xml")};
+    for (const std::string& path : paths) {
         runFormats("binary-xml " + path + " binary");
         expectSame(readFile(at("binary")), readByExpat(readFile(path)));
     }
