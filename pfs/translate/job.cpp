@@ -5,6 +5,8 @@
 #include "pfs/native/temp_file.h"
 #include "pfs/translate/registry.h"
 
+#include <cerrno>
+
 namespace PFSX {
 
 using namespace PFS;
@@ -30,6 +32,8 @@ int CFileTranslater::DoTranslate()
     if (!m_givenResult)
         return translateToOwnFile(*source);
     m_resultStart = m_givenResult->GetPos();
+    if (m_resultStart < 0)
+        return lastErrorOr(EIO);
     return runSteps(*source, *m_givenResult);
 }
 
@@ -40,11 +44,12 @@ int CFileTranslater::translateToOwnFile(CBaseFile& source)
         return lastError();
     if (const int code = runSteps(source, *result))
         return code;
+    if (result->Seek(0, FSM_SET) != 0)
+        return lastErrorOr(EIO);
     if (m_resultPath.empty()) {
         m_ownResult = std::move(result);
         return EC_SUCCESS;
     }
-    result->Seek(0, FSM_SET);
     if (const int code = replaceNativeFile(m_resultPath, *result))
         return code;
     return openNativeFile(m_resultPath, FM_EXISTING, FA_READ_WRITE, m_ownResult);
@@ -68,20 +73,21 @@ int CFileTranslater::runSteps(CBaseFile& source, CBaseFile& result) const
             return lastError();
         if (const int code = decode->DoDecode(source, base.get(), decoded))
             return code;
-        decoded.Seek(0, FSM_SET);
+        if (decoded.Seek(0, FSM_SET) != 0)
+            return lastErrorOr(EIO);
         if (const int code = encode->DoEncode(decoded, base ? &source : nullptr, result))
             return code;
     } else if (const int code = (decode ? decode->DoDecode : encode->DoEncode)(source, base.get(), result)) {
         return code;
     }
-    const bool standsAtEnd = static_cast<uint64_t>(result.GetPos()) == result.GetSize();
-    return codeOf(standsAtEnd || result.SetEnd());
+    const int64_t end = result.GetPos();
+    return codeOf(end >= 0 && (static_cast<uint64_t>(end) == result.GetSize() || result.SetEnd()));
 }
 
 FilePtr CFileTranslater::DetachResultFile()
 {
-    if (CBaseFile* result = m_givenResult ? m_givenResult : m_ownResult.get())
-        result->Seek(m_resultStart, FSM_SET);
+    if (m_givenResult)
+        m_givenResult->Seek(m_resultStart, FSM_SET);
     return std::move(m_ownResult);
 }
 
