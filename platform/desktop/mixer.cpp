@@ -28,6 +28,17 @@ void complain(const std::string& path)
     base::log(base::LogPriority::Warning, "audio", "Can't play " + path + ": " + Mix_GetError());
 }
 
+/// An effect is decoded to its end, and a tracker module may have none.
+std::unique_ptr<Mix_Chunk, Free> load_effect(const std::string& path)
+{
+    const std::unique_ptr<Mix_Music, Free> music(Mix_LoadMUS(path.c_str()));
+    if (music && Mix_GetMusicType(music.get()) == MUS_MOD) {
+        Mix_SetError("A tracker module is music, not an effect");
+        return nullptr;
+    }
+    return std::unique_ptr<Mix_Chunk, Free>(Mix_LoadWAV(path.c_str()));
+}
+
 class Mixer : public Audio {
 public:
     ~Mixer() override
@@ -62,7 +73,7 @@ public:
         const auto [entry, is_new] = m_effects.try_emplace(path);
         std::unique_ptr<Mix_Chunk, Free>& effect = entry->second;
         if (is_new)
-            effect.reset(Mix_LoadWAV(path.c_str()));
+            effect = load_effect(path);
         if (effect)
             Mix_PlayChannel(all_channels, effect.get(), 0);
         else if (is_new)

@@ -65,6 +65,19 @@ TEST_F(Mixer, AddsMusicAndEffectsEachAtItsVolume)
     EXPECT_TRUE(sounds(kLevel / 4));
 }
 
+TEST_F(Mixer, AnEffectWithoutAnEndIsSilent)
+{
+    std::string module(1084 + 1024 + 100, '\0'); // header, pattern, sample
+    module[43] = 50;                             // the sample's length in words
+    module[950] = 1;                             // one pattern, in whose 17th row
+    module[1084 + 16 * 16 + 2] = 0xB;            // it jumps to its start
+    module.replace(1080, 4, "M.K.");
+    test::writeFile(folder / "endless.mod", module);
+    mixer->play_effect(folder / "endless.mod");
+    mixer->play_effect(tune);
+    EXPECT_TRUE(sounds(kLevel));
+}
+
 TEST_F(Mixer, AgreesWithItsStandInOnWhetherMusicPlays)
 {
     for (Audio* player : {mixer.get(), static_cast<Audio*>(nullptr)}) {
