@@ -138,7 +138,7 @@ void CDeviceInfo::SendSystemInfo()
     kestal::gsp::CNotifyDeviceInfo report;
     for (const auto& [key, value] : describeDevice()) {
         // The values identify the player, and other applications can read the log's folder.
-        app::logError("____system info key:" + key);
+        app::log(ZVOR::Errors, "____system info key:" + key);
         auto& unit = report.infos.emplace_back();
         unit.key = base::toWide(key);
         unit.value = base::toWide(value);

@@ -15,6 +15,12 @@ constexpr size_t kLineRoom = 4224;
 constexpr size_t kFingerprintLength = 100;
 constexpr size_t kMostKnownTexts = 1000;
 
+void reportScriptError(std::wstring_view message)
+{
+    if (message.find(kScriptErrorMark) != message.npos)
+        ZVOR::Logger::flurryError(L"LUA_ERROR", L"Message", message, true);
+}
+
 /// True the first time in this process that a message begins this way.
 bool rememberError(const std::string& message)
 {
@@ -39,15 +45,20 @@ void Logger::logEvent(LoggingLevel level, const wchar_t* format, ...)
     vsnwprintf_x(message, kMessageRoom, format, arguments);
     va_end(arguments);
 
-    write(L"", level, message);
-    if (std::wstring_view(message).find(kScriptErrorMark) != std::wstring_view::npos)
-        flurryError(L"LUA_ERROR", L"Message", message, true);
+    write(L"", level, message, base::LogPriority::Debug);
+    reportScriptError(message);
+}
+
+void Logger::logFailure(const std::wstring& text)
+{
+    write(L"", Errors, text.c_str(), base::LogPriority::Error);
+    reportScriptError(text);
 }
 
 void Logger::logLuaEvent(LoggingLevel level, const std::wstring& text)
 {
     if (level <= m_level)
-        write(L"LUA:", level, text.c_str());
+        write(L"LUA:", level, text.c_str(), base::LogPriority::Debug);
 }
 
 bool Logger::isNews(std::string_view text)
@@ -58,25 +69,24 @@ bool Logger::isNews(std::string_view text)
     return m_known.emplace(text).second;
 }
 
-void Logger::write(const wchar_t* prefix, LoggingLevel level, const wchar_t* message)
+void Logger::write(const wchar_t* prefix, LoggingLevel level, const wchar_t* message, base::LogPriority priority)
 {
     const std::tm now = StringCover::getTimeStruct(std::time(nullptr));
     wchar_t wideLine[kLineRoom];
     SprintfW(wideLine, kLineRoom, L"%ls%4d-%02d-%02d %02d:%02d:%02d:%ls\t%ls", prefix, now.tm_year + 1900,
              now.tm_mon + 1, now.tm_mday, now.tm_hour, now.tm_min, now.tm_sec, getLevelString(level), message);
-    const std::string line = base::toUtf8(wideLine);
 
-    base::log(base::LogPriority::Debug, kSystemLogTag, line);
-    const std::scoped_lock lock(m_mutex);
-    m_file.clear(); // a disk that was full may have room again
-    if (m_file.is_open())
-        m_file << line << std::endl; // flushed: the line before a crash matters most
+    std::unique_lock lock(m_mutex);
+    const std::string line = m_file.write(base::toUtf8(wideLine));
+    lock.unlock();
+    if (!line.empty())
+        base::log(priority, kSystemLogTag, line);
 }
 
 void Logger::setLogFilename(const std::string& path, bool append)
 {
     const std::scoped_lock lock(m_mutex);
-    m_file = std::ofstream(path, append ? std::ios::app : std::ios::trunc);
+    m_file.open(path, append);
 }
 
 const wchar_t* Logger::getLevelString(LoggingLevel level)
@@ -114,6 +124,14 @@ void app::log(ZVOR::LoggingLevel level, std::string_view text)
     if (ZVOR::Logger* logger = GetZVORLogger())
         logger->logEvent(level, L"%ls", base::toWide(text).c_str());
     else if (level == ZVOR::Errors)
+        logError(text);
+}
+
+void app::logError(std::string_view text)
+{
+    if (ZVOR::Logger* logger = GetZVORLogger())
+        logger->logFailure(base::toWide(text));
+    else
         base::log(base::LogPriority::Error, kSystemLogTag, text);
 }
 

@@ -1,10 +1,11 @@
 #pragma once
 
+#include "base/log.h"
+#include "base/log_file.h"
 #include "base/singleton.h"
 
 #include <atomic>
 #include <cstdint>
-#include <fstream>
 #include <mutex>
 #include <string>
 #include <string_view>
@@ -22,6 +23,8 @@ public:
     virtual void logEvent(LoggingLevel level, const wchar_t* format, ...);
     /// A line of the scripts.
     virtual void logLuaEvent(LoggingLevel level, const std::wstring& text);
+    /// An error that the system log shows as one, so that a terminal prints it.
+    void logFailure(const std::wstring& text);
     /// False when it was asked about the same text before.
     bool isNews(std::string_view text);
 
@@ -38,11 +41,11 @@ public:
     static void flurryError(std::wstring_view name, std::wstring_view key, std::wstring_view message, bool once);
 
 private:
-    void write(const wchar_t* prefix, LoggingLevel level, const wchar_t* message);
+    void write(const wchar_t* prefix, LoggingLevel level, const wchar_t* message, base::LogPriority priority);
 
     std::atomic<int> m_level = Errors;
     std::mutex m_mutex;
-    std::ofstream m_file;
+    base::LogFile m_file;
     std::unordered_set<std::string> m_known;
 };
 
@@ -66,14 +69,11 @@ inline void flurryEvent(std::wstring_view name, bool timed = false)
 
 namespace app {
 
-/// Writes UTF-8 text to the game's log; while there is none, errors go to the system log. Any thread.
+// UTF-8 text for the game's log; while there is none, errors go to the system log. Any thread.
+
 void log(ZVOR::LoggingLevel level, std::string_view text);
-
-inline void logError(std::string_view text)
-{
-    log(ZVOR::Errors, text);
-}
-
+/// For what went wrong: a terminal prints it, too.
+void logError(std::string_view text);
 /// For a failure that may come again in every frame or with every message: the same text is written only once.
 void logErrorOnce(std::string_view text);
 

@@ -1,11 +1,11 @@
 #include "gui/resources/logger.h"
 
+#include "base/log.h"
 #include "gui/system/error_place.h"
 #include "gui/text/strings.h"
 
 #include <cstdarg>
 #include <ctime>
-#include <iomanip>
 
 namespace gui {
 namespace {
@@ -25,7 +25,7 @@ Logger::Logger(const std::string& nativePath, CEGUI::LoggingLevel level)
 {
     setLoggingLevel(level);
     if (!nativePath.empty())
-        m_file.open(nativePath);
+        m_file.open(nativePath, false);
 }
 
 void Logger::logEvent(const String& message, CEGUI::LoggingLevel level)
@@ -46,10 +46,14 @@ void Logger::logEvent(const String& message, int level)
     const std::time_t now = std::time(nullptr);
     std::tm local{};
     localtime_r(&now, &local);
+    char time[32];
+    std::strftime(time, sizeof time, "%d/%m/%Y %H:%M:%S ", &local);
 
     const std::lock_guard lock(m_mutex);
-    m_file << std::put_time(&local, "%d/%m/%Y %H:%M:%S ")
-           << (severity < std::ssize(kLevelTags) ? kLevelTags[severity] : "(Unkwn)") << '\t' << text << std::endl;
+    const char* tag = severity < std::ssize(kLevelTags) ? kLevelTags[severity] : "(Unkwn)";
+    const std::string line = m_file.write(time + std::string(tag) + '\t' + text);
+    if (severity == CEGUI::Errors && !line.empty())
+        base::log(base::LogPriority::Error, "gui", line);
     if (level >= kEcho)
         CCTLog("%s", text.c_str());
     if (m_listener)
@@ -59,7 +63,7 @@ void Logger::logEvent(const String& message, int level)
 void Logger::setLogFilename(const String& nativePath, bool append)
 {
     const std::lock_guard lock(m_mutex);
-    m_file = std::ofstream(toUtf8(nativePath), append ? std::ios::app : std::ios::trunc);
+    m_file.open(toUtf8(nativePath), append);
 }
 
 void Logger::setListener(std::function<void(const std::string&)> listener)

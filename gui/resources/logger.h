@@ -1,15 +1,15 @@
 #pragma once
 
+#include "base/log_file.h"
 #include "gui/library.h"
 
-#include <fstream>
 #include <functional>
 #include <mutex>
 #include <string>
 
 namespace gui {
 
-/// The GUI log. Unlike the library's own, any thread may write to it.
+/// The GUI log. Unlike the library's own, any thread may write to it. Errors go to the system log, too.
 class Logger : public CEGUI::Logger {
 public:
     /// Added to a level, has the message printed on the console too.
@@ -27,7 +27,7 @@ public:
 
 private:
     std::mutex m_mutex;
-    std::ofstream m_file;
+    base::LogFile m_file;
     std::function<void(const std::string&)> m_listener;
 };
 

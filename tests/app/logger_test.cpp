@@ -6,7 +6,10 @@
 
 #include <gmock/gmock.h>
 
+#include <csignal>
 #include <thread>
+
+#include <sys/resource.h>
 
 namespace {
 
@@ -73,12 +76,47 @@ TEST_F(GameLog, TheLastSessionMovesIntoAHistoryOfLimitedSize)
     EXPECT_EQ(read(), "");
 }
 
+TEST_F(GameLog, WhatFailsInEveryFrameDoesNotFillTheDisk)
+{
+    open();
+    for (int frame = 0; frame < 150; ++frame) {
+        app::logError("one handler");
+        app::logError("another");
+    }
+    std::string texts;
+    std::istringstream lines(read());
+    for (std::string line; std::getline(lines, line);)
+        texts += line.substr(line.find('\t') + 1) + ", ";
+    EXPECT_EQ(texts, "one handler, another, one handler (10 times), another (10 times), one handler (100 times), "
+                     "another (100 times), ");
+
+    for (int i = 0; i < 1500; ++i)
+        app::logError(std::to_string(i) + std::string(4000, '.'));
+    EXPECT_LT(read().size(), size_t{5} << 20);
+    EXPECT_THAT(read(), HasSubstr("\t1499..."));
+}
+
+TEST_F(GameLog, AFullDiskCostsOnlyTheLinesThatMetIt)
+{
+    open();
+    rlimit before;
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit full{0, before.rlim_max};
+    const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    app::logError("lost");
+    setrlimit(RLIMIT_FSIZE, &before);
+    std::signal(SIGXFSZ, handler);
+    app::logError("written");
+    EXPECT_THAT(read(), EndsWith("written\n"));
+}
+
 TEST_F(GameLog, LinesOfTwoThreadsStayWhole)
 {
     open();
     const auto write = [](char letter) {
         for (int i = 0; i < 200; ++i)
-            app::logError(std::string(50, letter));
+            app::logError(std::string(50, letter) + std::to_string(i));
     };
     std::jthread other(write, 'a');
     write('b');
@@ -87,7 +125,7 @@ TEST_F(GameLog, LinesOfTwoThreadsStayWhole)
     std::istringstream lines(read());
     int count = 0;
     for (std::string line; std::getline(lines, line); ++count)
-        ASSERT_THAT(line, MatchesRegex("[-0-9 :]+\\(Error\\)\t(a{50}|b{50})"));
+        ASSERT_THAT(line, MatchesRegex("[-0-9 :]+\\(Error\\)\t(a{50}|b{50})[0-9]+"));
     EXPECT_EQ(count, 400);
 }
 

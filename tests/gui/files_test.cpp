@@ -3,6 +3,7 @@
 #include "gui/resources/xml_document.h"
 #include "gui/system/window_types.h"
 #include "tests/gui/gui_fixture.h"
+#include "tests/support/captured_log.h"
 #include "tests/support/damage.h"
 
 namespace test {
@@ -226,6 +227,7 @@ TEST_F(Files, MarkupReachesItsHandlerUnchanged)
 TEST_F(Files, TheLogKeepsWhatPassesItsLevel)
 {
     const TemporaryFolder folder;
+    const CapturedLog systemLog;
     ui().logger().setLogFilename((folder / "gui.log").string());
     testing::internal::CaptureStdout();
     ui().logger().logEvent("too fine", CEGUI::Standard);
@@ -235,6 +237,7 @@ TEST_F(Files, TheLogKeepsWhatPassesItsLevel)
     const std::string stamp = "[0-9]{2}/[0-9]{2}/[0-9]{4} [0-9]{2}:[0-9]{2}:[0-9]{2} ";
     EXPECT_THAT(readFile(folder / "gui.log"),
                 testing::MatchesRegex(stamp + "\\(Error\\)\t坏\n" + stamp + "\\(Warn\\)\taloud\n"));
+    EXPECT_THAT(systemLog.text(), testing::MatchesRegex(stamp + "\\(Error\\)\t坏\n"));
     takeLog();
 }
 
