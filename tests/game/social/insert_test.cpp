@@ -29,6 +29,19 @@ TEST_F(Insert, APhraseIsRewrittenKeptAndInserted)
     EXPECT_EQ(textOf(kInput), "0123456789abcde");
 }
 
+TEST_F(Insert, APhraseThatCantBeSavedIsTold)
+{
+    allowError("InitExpression.ini can't be read");
+    std::filesystem::create_directory(storage.path() / "InitExpression.ini");
+    openChat();
+    press("EmoteBtn");
+    tapOn("insetdialog/GroupButton4");
+    tapOn("3insetchatcell/picbutton");
+    typeInto("3insetchatcell/box", "mine");
+    tapOn("3insetchatcell/picbutton");
+    EXPECT_THAT(takeTips(), ElementsAre("The phrase can't be saved."));
+}
+
 TEST_F(Insert, AnEarlierLineGoesInWhileItFits)
 {
     openChat();

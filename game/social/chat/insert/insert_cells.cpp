@@ -12,6 +12,7 @@ namespace {
 constexpr char kPhraseFile[] = "InitExpression.ini";
 constexpr wchar_t kPhraseSection[] = L"InitList";
 constexpr size_t kLongestPhrase = 15;
+constexpr wchar_t kNotSaved[] = L"The phrase can't be saved."; // the game's texts have none for this
 
 } // namespace
 
@@ -77,8 +78,10 @@ void PhraseCell::endEditing()
     if (gui::toWide(m_editor->GetPureText()) != m_text)
         WordsNum(); // text that comes back from the keyboard's line raises no event
     if (std::wstring typed = gui::toWide(m_editor->GetPureText()); !typed.empty()) {
-        CIniManager(kPhraseFile).WriteValueByName(kPhraseSection, key(), typed);
-        m_text = std::move(typed);
+        if (CIniManager(kPhraseFile).WriteValueByName(kPhraseSection, key(), typed))
+            m_text = std::move(typed);
+        else
+            ShowMessage(kNotSaved);
     }
     ui::setPlainText(*m_label, m_text);
     m_label->show();
