@@ -1,9 +1,25 @@
 #include "config/framework/table.h"
 
+#include "base/log.h"
+#include "base/utf8.h"
 #include "config/framework/bean_cache.h"
 #include "config/framework/manager.h"
 
+#include <set>
+
 namespace XMLCONFIG {
+namespace {
+
+/// Tells a verbose log of a row that was asked for in vain, once. No warning: many a row may be missing.
+void noteMissing(const wchar_t* table, int id)
+{
+    constexpr size_t kMostNoted = 10'000;
+    static std::set<std::pair<const wchar_t*, int>> noted;
+    if (id > 0 && base::isVerbose() && noted.size() < kMostNoted && noted.insert({table, id}).second)
+        base::log(base::LogPriority::Verbose, "main", base::toUtf8(table) + " has no row " + std::to_string(id));
+}
+
+} // namespace
 
 TableBase::TableBase(const wchar_t* name, int group, const RecordType& type)
     : m_name(name), m_group(group), m_type(type), m_default(type)
@@ -28,8 +44,10 @@ int TableBase::getSize() const
 
 const void* TableBase::recordOrDefault(int id) const
 {
-    const void* record = m_cache && id != kNoId ? m_cache->GetBean(id) : nullptr;
-    return record ? record : m_default.ref().address();
+    if (const void* record = m_cache && id != kNoId ? m_cache->GetBean(id) : nullptr)
+        return record;
+    noteMissing(m_name, id);
+    return m_default.ref().address();
 }
 
 const void* TableBase::recordAt(int position) const

@@ -1,3 +1,5 @@
+#include "base/log_once.h"
+#include "base/utf8.h"
 #include "engine/core/adapter.h"
 #include "engine/core/engine.h"
 #include "engine/io/file_io_manager.h"
@@ -65,9 +67,13 @@ PictureHandle Qerro2dRenderer::LoadPicture(const std::wstring& path, PictureInfo
 {
     PictureInfo loaded{.fileuri = withoutStepsBack(path)};
     XBuffer file;
-    if (!m_fileIO->GetFileImage(loaded.fileuri, file))
-        return 0;
-    return store(CPicInfo::fromFile(file.bytes(), describe(&loaded, QZTEXFMT_DEFAULT, QZPOOL_MANAGED)), info);
+    m_fileIO->GetFileImage(loaded.fileuri, file);
+    const PictureHandle handle =
+        store(CPicInfo::fromFile(file.bytes(), describe(&loaded, QZTEXFMT_DEFAULT, QZPOOL_MANAGED)), info);
+    if (!handle)
+        base::logOnce(base::LogPriority::Warning, "main",
+                      "The picture " + base::toUtf8(loaded.fileuri) + " is missing or damaged.");
+    return handle;
 }
 
 PictureHandle Qerro2dRenderer::LoadPictureFromMem(base::ByteView file, PictureInfo* info, QZTEXTURE_FORMAT format,

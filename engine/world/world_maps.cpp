@@ -8,6 +8,7 @@
 #include "engine/render/renderer.h"
 #include "engine/world/map_prefetch.h"
 #include "engine/world/path/path_finder.h"
+#include "pfs/env.h"
 
 namespace Lorivane {
 namespace {
@@ -18,6 +19,8 @@ constexpr int kPrefetchedFilesRead = 12;
 constexpr int kPrefetchedMapBuilt = 33;
 constexpr int kPicturesShare = 64;
 constexpr int kPicturesLoaded = 96;
+
+constexpr wchar_t kWaterMask[] = L"/map/tiles/tilemask.png";
 
 } // namespace
 
@@ -97,8 +100,8 @@ void World::useWaterMask(bool needed)
 {
     if (!needed)
         m_engine.GetRenderer()->FreePicture(std::exchange(m_waterMask, 0));
-    else if (!m_waterMask)
-        m_waterMask = m_engine.GetRenderer()->LoadPicture(L"/map/tiles/tilemask.png");
+    else if (!m_waterMask && PFS::CEnv::IsFileExisting(kWaterMask)) // water does without
+        m_waterMask = m_engine.GetRenderer()->LoadPicture(kWaterMask);
 }
 
 bool World::UnloadMap()

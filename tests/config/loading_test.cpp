@@ -9,6 +9,7 @@
 #include "pfs/file_stream.h"
 #include "pfs/memory_file.h"
 #include "tests/config/tables_fixture.h"
+#include "tests/support/captured_log.h"
 #include "tests/support/damage.h"
 
 #include <gmock/gmock.h>
@@ -235,6 +236,16 @@ TEST_F(Tables, LoadWhenTheirGroupIsOpenAndTheirFileIsThere)
     EXPECT_EQ(chat::GetCBanWordsTableInstance().getSize(), 1);
     XMLCONFIG::InitializeTableInstances0(*XMLCONFIG::helper::g_manager);
     EXPECT_EQ(message::GetCStringResTableInstance().getSize(), 2);
+}
+
+TEST_F(Tables, TellAVerboseLogOnceOfARowThatIsMissing)
+{
+    writeRows("message.CStringRes", R"(<r id="1"/>)");
+    const test::CapturedLog log;
+    for (const int id : {1, 4711, 4711, -1, 0})
+        message::GetCStringResTableInstance().getRecorder(id);
+    EXPECT_THAT(log.text(), testing::EndsWith("kestal.gsp.message.CStringRes has no row 4711\n"));
+    EXPECT_EQ(log.text().find("no row"), log.text().rfind("no row"));
 }
 
 TEST_F(Tables, PreferEvenAnEmptyBinaryFile)

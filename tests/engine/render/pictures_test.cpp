@@ -1,6 +1,7 @@
 #include "engine/base/runnable.h"
 #include "tests/engine/render/drawing.h"
 #include "tests/platform/sample_pictures.h"
+#include "tests/support/captured_log.h"
 #include "tests/support/damage.h"
 
 namespace Lorivane {
@@ -100,7 +101,16 @@ TEST_F(Pictures, TellTheirPathFormatAndPitch)
         EXPECT_EQ(pitch, expectedPitch);
         EXPECT_EQ(renderer().IsTextureEtc(picture), name.ends_with(L"pkm"));
     }
-    EXPECT_EQ(renderer().LoadPicture(L"/image/none.png"), 0);
+}
+
+TEST_F(Pictures, AMissingOneIsToldOnce)
+{
+    const test::CapturedLog log;
+    for (int frame = 0; frame < 3; ++frame)
+        EXPECT_EQ(renderer().LoadPicture(L"/image/none.png"), 0);
+    const std::string told = "The picture /image/none.png is missing or damaged.\n";
+    EXPECT_THAT(log.text(), testing::HasSubstr(told));
+    EXPECT_EQ(log.text().find(told), log.text().rfind(told));
 }
 
 TEST_F(Pictures, ANewOneShowsOnceItIsFilledInSixteenBits)

@@ -3,6 +3,7 @@
 #include "engine/world/map/format/maze.h"
 #include "engine/world/map/format/object_files.h"
 #include "engine/world/map/format/tile_paths.h"
+#include "tests/support/captured_log.h"
 #include "tests/support/damage.h"
 #include "tests/support/files.h"
 
@@ -168,7 +169,11 @@ TEST(MapFile, TileValuesNameTheirPictures)
     sets.Insert(TILE_BIG, 2, L"hills");
     EXPECT_EQ(sets.GetTileFileName(0x312), L"/map/tiles/smalltile/abc/1-2.png");
     EXPECT_EQ(sets.GetTileFileName(TILE_BIG, 2 << 5 | 17), L"/map/tiles/bigtile/hills/17.png");
-    EXPECT_EQ(sets.GetTileFileName(TILE_MIDDLE, 2 << 5), L"");
+
+    const test::CapturedLog log;
+    for (int tile = 0; tile < 3; ++tile)
+        EXPECT_EQ(sets.GetTileFileName(TILE_MIDDLE, 2 << 5 | tile), L"");
+    EXPECT_EQ(log.text(), "There is no set 2 of middle tiles.\n");
 }
 
 TEST(DrawOrder, IsStableFollowsSlantedWallsAndBreaksCycles)

@@ -1,5 +1,7 @@
 #include "engine/world/map/format/tile_paths.h"
 
+#include "base/log_once.h"
+#include "base/utf8.h"
 #include "engine/io/file_io.h"
 #include "xmlio/file_reader.h"
 
@@ -49,8 +51,16 @@ std::wstring PPathMap::GetTileFileName(TILE_SIZE_TYPE size, uint8_t tile) const
 
 std::wstring PPathMap::pathOf(TILE_SIZE_TYPE size, int key, const std::wstring& piece) const
 {
+    if (key == 0)
+        return L"";
     const auto set = m_sets[size].find(key);
-    return key == 0 || set == m_sets[size].end() ? L"" : kSizes[size].folder + set->second + L'/' + piece + L".png";
+    if (set == m_sets[size].end()) {
+        base::logOnce(base::LogPriority::Warning, "map",
+                      "There is no set " + std::to_string(key) + " of " + base::toUtf8(kSizes[size].element) +
+                          " tiles.");
+        return L"";
+    }
+    return kSizes[size].folder + set->second + L'/' + piece + L".png";
 }
 
 } // namespace Lorivane::SubMap
