@@ -135,13 +135,17 @@ bool Engine::startRenderer()
     return true;
 }
 
-void Engine::OnIdle()
+void Engine::beginFrame()
 {
     // Asked for between frames, or in one that wasn't drawn.
     carryOutExit();
     if (GetApp() && !hasExited())
         GetApp()->OnFrameStart();
+}
 
+void Engine::OnIdle()
+{
+    beginFrame();
     switch (m_state) {
     case State::EngineSteps: return runEngineStep(m_step++);
     case State::AppSteps: return runAppStep();
@@ -231,11 +235,34 @@ void Engine::InitNotify()
 void Engine::MainLoop()
 {
     m_timers->Tick();
-    const std::optional<int> delta = advanceTick();
+    // Messages that came during a pause are handled in their own time: none is charged what passed before it.
+    const int now = GetMilliSeconds();
+    while (const std::optional<int> stop = nextStop(now)) {
+        advanceTo(*stop, *stop);
+        beginFrame();
+        if (hasExited())
+            return;
+    }
+    advanceTo(now);
+}
+
+std::optional<int> Engine::nextStop(int now)
+{
+    // After hours there would be too many stops. The longer ago, the less a message's exact time matters.
+    constexpr int kUsualStep = 200, kStepsAtMost = 64;
+
+    const unsigned step = std::max(kUsualStep, elapsedBetween(m_tick, now) / kStepsAtMost);
+    const std::optional<int> stop = m_tasks.nextPostedAfter(m_tick + step);
+    return stop && elapsedBetween(*stop, now) > 0 ? stop : std::nullopt;
+}
+
+void Engine::advanceTo(int now, std::optional<int> tasksBefore)
+{
+    const std::optional<int> delta = advanceTick(now);
     if (!delta)
         return;
 
-    RunUserTask();
+    m_tasks.run(tasksBefore);
     m_fileIO->OnUpdate();
     m_effects->OnTick();
     GetApp()->OnTick(m_tick, *delta);
@@ -253,12 +280,11 @@ void Engine::MainLoop()
         m_animations->GarbageCollection(m_tick);
 }
 
-std::optional<int> Engine::advanceTick()
+std::optional<int> Engine::advanceTick(int now)
 {
-    constexpr float kWeek = 7 * 24 * 60 * 60 * 1000;
+    constexpr double kWeek = 7 * 24 * 60 * 60 * 1000;
 
-    const int now = GetMilliSeconds();
-    const float delta = static_cast<unsigned>(elapsedBetween(std::exchange(m_tick, now), now)) * m_speedScale;
+    const double delta = static_cast<unsigned>(elapsedBetween(std::exchange(m_tick, now), now)) * double{m_speedScale};
     return delta >= 1 && delta <= kWeek ? std::optional(static_cast<int>(delta)) : std::nullopt;
 }
 

@@ -139,9 +139,15 @@ private:
     void createEffects();
     void createWorld();
     void InitNotify();
+    /// What the game asked for is carried out while nothing of it is running.
+    void beginFrame();
     void MainLoop();
-    /// The frame's scaled length; nothing when no time has passed or the clock has jumped.
-    std::optional<int> advanceTick();
+    /// The moment to stop at on the way to `now`, because a task was posted then, long after the last frame.
+    std::optional<int> nextStop(int now);
+    /// Lets the game's time pass until `now`. Tasks go first: all of them, or those posted before a time.
+    void advanceTo(int now, std::optional<int> tasksBefore = {});
+    /// The scaled time that passes until `now`; nothing when there is none or the clock has jumped.
+    std::optional<int> advanceTick(int now);
     void carryOutExit();
     void freeManagers();
 

@@ -1,5 +1,7 @@
 #include "engine/core/task_queue.h"
 
+#include "engine/base/milliseconds.h"
+
 #include <algorithm>
 #include <iterator>
 #include <utility>
@@ -23,7 +25,7 @@ void TaskQueue::post(std::unique_ptr<IRunnable> task)
     if (!task)
         return;
     const XCSLock::Scoped locked(m_lock);
-    m_posted.push_back(std::move(task));
+    m_posted.push_back({std::move(task), GetMilliSeconds()});
 }
 
 void TaskQueue::post(std::function<void()> work)
@@ -32,14 +34,22 @@ void TaskQueue::post(std::function<void()> work)
         post(std::make_unique<FunctionTask>(std::move(work)));
 }
 
-void TaskQueue::run()
+void TaskQueue::run(std::optional<int> before)
 {
     takePosted();
-    while (!m_due.empty() && !m_held) {
-        const std::unique_ptr<IRunnable> task = std::move(m_due.front());
+    while (!m_due.empty() && !m_held && (!before || elapsedBetween(m_due.front().postedAt, *before) > 0)) {
+        const Task task = std::move(m_due.front());
         m_due.pop_front();
-        task->Run();
+        task.work->Run();
     }
+}
+
+std::optional<int> TaskQueue::nextPostedAfter(int time)
+{
+    takePosted();
+    const auto next = std::ranges::find_if(
+        m_due, [=](int at) { return elapsedBetween(time, at) > 0; }, &Task::postedAt);
+    return next == m_due.end() ? std::nullopt : std::optional(next->postedAt);
 }
 
 void TaskQueue::clear()

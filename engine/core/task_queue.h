@@ -6,6 +6,7 @@
 #include <deque>
 #include <functional>
 #include <memory>
+#include <optional>
 
 namespace Lorivane {
 
@@ -16,8 +17,10 @@ public:
     void post(std::unique_ptr<IRunnable> task);
     void post(std::function<void()> work);
 
-    /// Runs what has been posted so far, in order; what those tasks post waits for the next call.
-    void run();
+    /// Runs what has been posted so far, or before that time, in order; what those tasks post waits for the next call.
+    void run(std::optional<int> before = {});
+    /// When the first of those that were posted after `time` came.
+    std::optional<int> nextPostedAfter(int time);
     /// Drops all that hasn't begun, also from inside a task.
     void clear();
     /// While held, also from inside a task, `run` leaves the tasks where they are.
@@ -25,7 +28,11 @@ public:
     size_t dueCount() const { return m_due.size(); }
 
 private:
-    using Tasks = std::deque<std::unique_ptr<IRunnable>>;
+    struct Task {
+        std::unique_ptr<IRunnable> work;
+        int postedAt; ///< By GetMilliSeconds.
+    };
+    using Tasks = std::deque<Task>;
 
     void takePosted();
 

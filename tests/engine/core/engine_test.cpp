@@ -143,6 +143,29 @@ TEST_F(EngineLife, ATaskMayPostForTheNextFrameOrDropTheRest)
     EXPECT_EQ(ran, "abc");
 }
 
+TEST_F(EngineLife, APauseIsChargedToATaskOnlyFromWhenItWasPosted)
+{
+    start();
+    int64_t played = 0;
+    app.tick = [&](int, int delta) { played += delta; };
+    for (const int hours : {0, 9}) {
+        played = 0;
+        std::vector<std::pair<int64_t, int64_t>> postedAndRun;
+        int64_t passed = 0;
+        for (const int wait : {10, 700, 20'000, 5, hours * 3'600'000, 30'000, 400}) {
+            game.clock.advance(wait);
+            passed += wait;
+            engine.PutTask([&, passed] { postedAndRun.emplace_back(passed, played); });
+        }
+        game.step();
+        passed += game.frameTime;
+        EXPECT_EQ(played, passed);
+        ASSERT_EQ(postedAndRun.size(), 7);
+        for (const auto& [posted, run] : postedAndRun)
+            EXPECT_NEAR(posted, run, std::max<int64_t>(200, (passed - posted) / 50)) << hours;
+    }
+}
+
 TEST_F(EngineLife, TasksFromOtherThreadsAllRunInTheirOrder)
 {
     constexpr int kPosted = 2000;

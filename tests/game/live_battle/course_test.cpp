@@ -1,10 +1,14 @@
+#include "app/frame/application.h"
 #include "app/script/calls.h"
+#include "app/session/message_tasks.h"
 #include "engine/world/iworld.h"
 #include "game/battle/battle.h"
 #include "game/battle/live/duel_answers.h"
 #include "game/role/data/role_data.h"
 #include "game/role/role.h"
+#include "protocol/common.h"
 #include "protocol/pet.h"
+#include "protocol/team.h"
 #include "tests/game/live_battle/fight.h"
 #include "ui/boxes/message_manager.h"
 
@@ -96,6 +100,46 @@ TEST_F(Course, AWatcherCommandsNobodyAndLeavesByTheButton)
     EXPECT_EQ(manager().GetRootWindow()->getChildCount(), windows - 1);
     receive(wire::SSendBattleEnd());
     EXPECT_FALSE(battle().isOnBattleWatch());
+}
+
+TEST_F(Course, WhatComesWhileNoFramesRunFindsTheSameTimeLeft)
+{
+    begin();
+    frameTime = 100;
+    const auto arrive = []<class Message>(const Message& message) {
+        Lorivane::GetEngine()->PutTask(
+            std::make_unique<ZVOR::CMessageTask>(std::make_unique<Message>(message), nullptr, 0));
+    };
+    struct End {
+        int64_t clock;
+        enumBattleState state;
+        int timeToAnswer;
+    };
+    const auto play = [&](const std::function<void(int)>& pass) {
+        constexpr int64_t kNoon = 1'000'000'000'000;
+        sendScript({});
+        finishRound();
+        wire::SSendRoundStart round;
+        round.operatetime = 30;
+        kestal::gsp::SGameTime time;
+        time.servertime = kNoon;
+        pass(10'000);
+        arrive(time);
+        pass(12'000);
+        arrive(round);
+        engine().PutTask([] { battle().EndAutoOperate(); }); // which began because nobody touches the screen
+        arrive(kestal::gsp::team::SInviteJoinTeam());
+        pass(15'000);
+        step();
+        return End{GetServerTime() - kNoon, battle().GetBattleState(),
+                   GetMessageManager()->GetMessageList().back()->life};
+    };
+    const End usual = play([this](int time) { advance(time); }),
+              paused = play([this](int time) { clock.advance(time); });
+    EXPECT_EQ(usual.state, eBattleStateOperateChar);
+    EXPECT_EQ(paused.state, usual.state);
+    EXPECT_NEAR(paused.clock, usual.clock, 2 * frameTime);
+    EXPECT_NEAR(paused.timeToAnswer, usual.timeToAnswer, 2 * frameTime);
 }
 
 TEST_F(Course, WhatComesAfterTheEndStartsNothing)
