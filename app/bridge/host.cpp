@@ -1,33 +1,20 @@
 #include "app/bridge/host.h"
 
 #include "app/log/survive.h"
+#include "engine/core/task_queue.h"
 
 #include <atomic>
-#include <mutex>
 #include <utility>
-#include <vector>
 
 namespace app {
 namespace {
 
 constinit std::atomic<Host*> currentHost = nullptr;
 
-struct AnswerQueue {
-    std::mutex mutex;
-    std::vector<std::function<void()>> waiting;
-};
-
-AnswerQueue& answerQueue()
+Lorivane::TaskQueue& answers()
 {
-    static AnswerQueue queue;
+    static Lorivane::TaskQueue queue;
     return queue;
-}
-
-std::vector<std::function<void()>> takeAnswers()
-{
-    AnswerQueue& queue = answerQueue();
-    const std::scoped_lock lock(queue.mutex);
-    return std::exchange(queue.waiting, {});
 }
 
 } // namespace
@@ -54,20 +41,23 @@ std::optional<HostValue> callHost(const HostCall& call)
 
 void postHostAnswer(std::function<void()> answer)
 {
-    AnswerQueue& queue = answerQueue();
-    const std::scoped_lock lock(queue.mutex);
-    queue.waiting.push_back(std::move(answer));
+    answers().post([answer = std::move(answer)] { survive(answer); });
 }
 
 void runHostAnswers()
 {
-    for (const auto& answer : takeAnswers())
-        survive(answer);
+    answers().run();
+}
+
+void holdHostAnswers(bool held)
+{
+    answers().hold(held);
 }
 
 void dropHostAnswers()
 {
-    takeAnswers();
+    answers().clear();
+    answers().hold(false);
 }
 
 } // namespace app

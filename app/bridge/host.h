@@ -58,6 +58,8 @@ std::optional<Result> callHost(const char* className, const char* method, const 
 /// queue of their own: the engine's is emptied on leaving the game, and a login may follow right behind a logout.
 void postHostAnswer(std::function<void()> answer);
 void runHostAnswers();
+/// While held, they wait: what follows a logout is meant for the login screen.
+void holdHostAnswers(bool held);
 void dropHostAnswers();
 
 /// The host's classes.

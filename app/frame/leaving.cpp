@@ -1,5 +1,6 @@
 // Leaving the world: asked for at any time, and carried out when nothing of the world is running.
 
+#include "app/bridge/host.h"
 #include "app/bridge/role_reports.h"
 #include "app/frame/application.h"
 #include "app/frame/hooks.h"
@@ -25,6 +26,13 @@ int reachOf(enumExitType type)
     }
 }
 
+/// The next message, or the next answer of the host, may lead into the next world.
+void holdArrivals(bool held)
+{
+    Lorivane::GetEngine()->HoldUserTask(held);
+    app::holdHostAnswers(held);
+}
+
 } // namespace
 
 void CGameApplication::ExitGame(enumExitType type, int reason)
@@ -44,7 +52,7 @@ void CGameApplication::ExitGame(enumExitType type, int reason)
 void CGameApplication::leaveLater(std::function<void()> leave)
 {
     m_leaving.push_back(std::move(leave));
-    Lorivane::GetEngine()->HoldUserTask(true); // the next message may lead into the next world
+    holdArrivals(true);
 }
 
 void CGameApplication::leaveNow()
@@ -53,7 +61,7 @@ void CGameApplication::leaveNow()
         return;
     for (const auto& step : std::exchange(m_leaving, {}))
         app::survive(step);
-    Lorivane::GetEngine()->HoldUserTask(isLeaving());
+    holdArrivals(isLeaving());
 }
 
 void CGameApplication::onceLeft(std::function<void()> work)

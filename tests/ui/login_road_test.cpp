@@ -1,3 +1,4 @@
+#include "app/bridge/channel_platform.h"
 #include "app/frame/game_state.h"
 #include "app/frame/hooks.h"
 #include "app/script/calls.h"
@@ -182,6 +183,35 @@ TEST_F(LoginRoad, AnOnlyRoleEntersTheWorldAtOnce)
     tapOn("SelectServers/enter");
     ASSERT_TRUE(waitFor("Place"));
     EXPECT_EQ(mainRole().strName, L"Ann");
+}
+
+TEST_F(LoginRoad, ThePlatformsNewsLeadsToTheSameScreenAtOnceOrOverManyFrames)
+{
+    server.setAccount("player", {.roles = {sample::makeRole(7, L"Ann")}});
+    play();
+    const auto screen = [&] {
+        return std::array{shows(kLoginButton), shows("SelectServers/enter"), shows("Place"), app::isInGame(),
+                          GetNetConnection() != nullptr};
+    };
+    const auto reportInWorld = [&](std::string_view news, int framesBetween) {
+        leave();
+        tapOn(kLoginButton);
+        tapOn("SelectServers/enter");
+        EXPECT_TRUE(waitFor("Place"));
+        for (const char each : news) {
+            each == 'o' ? app::platformLoggedOut() : app::platformLoggedIn(0);
+            step(framesBetween);
+        }
+        step(5);
+        return screen();
+    };
+    for (const char* news : {"o", "oi", "oo", "oio", "oioi"})
+        EXPECT_EQ(reportInWorld(news, 0), reportInWorld(news, 3)) << news;
+
+    ASSERT_TRUE(shows("SelectServers/enter") && !shows(kLoginButton));
+    tapOn("SelectServers/enter");
+    ASSERT_TRUE(waitFor("Place"));
+    EXPECT_FALSE(shows(kLoginButton));
 }
 
 TEST_F(LoginRoad, NamesFromOutsideAreShownAsTheyAreWritten)
