@@ -55,7 +55,8 @@ private:
     Record m_record;
 };
 
-/// The host's player, or else `recording_audio()`.
+/// The host's player, or else `recording_audio()`. In the background the game is silent: effects are lost, and the
+/// latest music that it asks for plays from `resume_music` on.
 Audio& audio();
 RecordingAudio& recording_audio();
 /// Not owned; null goes back to the stand-in.

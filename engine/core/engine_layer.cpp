@@ -134,8 +134,8 @@ void EngineApp::to_foreground()
 {
     if (m_engine.hasExited())
         return;
-    plat::audio().resume_music();
     m_engine.GetApp()->applicationEnterForeground();
+    plat::audio().resume_music();
     plat::hooks().call_script("ResetServerTimer");
 }
 

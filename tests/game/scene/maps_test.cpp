@@ -1,8 +1,10 @@
 // What a map's row and files decide.
 
+#include "app/bridge/voice_manager.h"
 #include "game/activities/race/race_panels.h"
 #include "game/activities/zone/zone_strip.h"
 #include "game/scene/objects/npcs/pet.h"
+#include "platform/app.h"
 #include "platform/audio.h"
 #include "protocol/battle.h"
 #include "protocol/npc.h"
@@ -75,6 +77,25 @@ TEST_F(Maps, InstancesAndContestsBringTheirPanelsAndMusic)
 
     changeMap(sample::kVillage, cell(44, 54));
     EXPECT_TRUE(hero().IsVisiable() && hero().ActiveMoveTo(cell(48, 54)));
+}
+
+TEST_F(Maps, NothingSoundsInTheBackground)
+{
+    for (const std::string name : {"home", "cave"})
+        storage.write("/sound/music/" + name + ".mp3", "music");
+    storage.write("/sound/click.ogg", "sound");
+    enterWorld();
+    const plat::RecordingAudio::Record& heard = plat::recording_audio().record();
+    plat::audio().stop_effects();
+    plat::app().pause();
+    changeMap(kInstance, cell(10, 10));
+    app::voice::playingFinished("a.amr", 0);
+    CGameApplication::PlayEffectSoundUtil("/sound/click.ogg");
+    playFor(100);
+    EXPECT_FALSE(plat::audio().music_playing() || !heard.effects.empty());
+    plat::app().resume();
+    EXPECT_TRUE(plat::audio().music_playing());
+    EXPECT_THAT(heard.music, EndsWith("cave.mp3"));
 }
 
 TEST_F(Maps, RegionsDimTheHeroAndTellTheScriptsOfDuels)
