@@ -27,23 +27,22 @@ public:
         setLeft(milliseconds);
         m_isRunning = m_left > 0;
     }
-    void setLeft(int64_t milliseconds) { m_left = std::clamp(milliseconds, -kMostSeconds * 1000, kMostSeconds * 1000); }
+    void setLeft(int64_t milliseconds) { m_left = std::clamp<int64_t>(milliseconds, 0, kMostSeconds * 1000); }
     /// One that runs without time left ends in its next step.
     void setRunning(bool running) { m_isRunning = running; }
 
-    /// It ends once, at 0 or below, and stops there.
+    /// It ends once, and stays at 0 however late that step was.
     Step advance(int64_t milliseconds)
     {
         if (!m_isRunning)
             return Step::none;
         const int before = wholeSeconds();
-        m_left -= milliseconds;
+        m_left = std::max<int64_t>(m_left - milliseconds, 0);
         m_isRunning = m_left > 0;
         return !m_isRunning ? Step::ended : wholeSeconds() != before ? Step::newSecond : Step::none;
     }
 
     bool isRunning() const { return m_isRunning; }
-    // After the end, what the last step overshot: 0 or less.
     int64_t milliseconds() const { return m_left; }
     double seconds() const { return m_left / 1000.0; }
     int wholeSeconds() const { return static_cast<int>(m_left / 1000); }

@@ -1,6 +1,6 @@
 #include "game/scene/gathering/gathering_point.h"
 
-#include "app/frame/application.h"
+#include "base/clock.h"
 #include "game/npc/quests/task_manager.h"
 #include "game/role/data/role_data.h"
 #include "game/ui/timed_bar/timed_bar.h"
@@ -24,14 +24,14 @@ bool CFossickNpc::SetAttribute(const stNpcData* data)
 
     const auto& coolDowns = GetMainRoleDataManager()->gatheringCoolDowns;
     const auto known = coolDowns.find(GetID());
-    const bool stillCools = known != coolDowns.end() && GetServerTime() < known->second;
+    const bool stillCools = known != coolDowns.end() && base::nowMs() < known->second;
     setCooling(stillCools ? std::optional(known->second) : std::nullopt);
     return true;
 }
 
 void CFossickNpc::Run(int now, int delta)
 {
-    if (m_coolsUntil && *m_coolsUntil < GetServerTime())
+    if (m_coolsUntil && *m_coolsUntil < base::nowMs())
         setCooling({});
     CNpc::Run(now, delta);
 }
@@ -65,7 +65,7 @@ void CFossickNpc::FinishOneFossick(int result)
 
 void CFossickNpc::BeginCooling()
 {
-    setCooling(GetServerTime() + int64_t{1000} * m_yield.coolingtime);
+    setCooling(base::nowMs() + int64_t{1000} * m_yield.coolingtime);
 }
 
 void CFossickNpc::EndCoolingState(int baseId)

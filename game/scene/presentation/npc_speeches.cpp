@@ -56,6 +56,7 @@ void NpcSpeeches::CheckNpcAutoPopo()
     const int64_t now = serverSeconds();
     std::erase_if(m_speeches, [now](const NpcAutoPopoInf& speech) { return speech.end < now; });
     for (NpcAutoPopoInf& speech : m_speeches) {
+        speech.lastShown = std::min(speech.lastShown, now); // the server's clock may have been set back
         if (now < speech.begin || (now - speech.lastShown) / kMinute < speech.intervalMinutes)
             continue;
         speech.lastShown = now;

@@ -173,6 +173,10 @@ TEST_F(Exams, TheClockIsWrittenOnlyWhenItsSecondChanges)
     playFor(3000);
     EXPECT_EQ(writes, 3);
     EXPECT_EQ(textOf("Examine1/info/num2"), "01:37");
+
+    clock.advance(600'000);
+    step();
+    EXPECT_EQ(textOf("Examine1/info/num2"), "0");
 }
 
 TEST(ExamClock, ShowsOnlyTheUnitsItNeeds)

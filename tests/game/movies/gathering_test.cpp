@@ -54,7 +54,8 @@ TEST_F(Gathering, AHerbIsPickedAndGrowsAgain)
     EXPECT_THAT(tips(), testing::Contains("You have picked a Spirit Herb."));
     EXPECT_FALSE(herb().IsVisiable() || herb().IsGlowing() || herb().CanPickedUp());
 
-    goToHerb(); // it is sent anew
+    game().SetTime(GetServerTime() - 3'600'000); // the cool-down is our own affair
+    goToHerb();                                  // it is sent anew
     playFor(18'000);
     EXPECT_FALSE(herb().IsVisiable());
     playFor(2500);

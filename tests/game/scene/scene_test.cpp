@@ -287,6 +287,13 @@ TEST_F(Scene, TheHeraldSpeaksByTheClock)
     game().SetTime(GetServerTime() + 1000);
     scene().CheckNpcAutoPopo();
     EXPECT_EQ(bubbles(), before + 1);
+
+    // Set back, the clock makes it wait no longer than usual.
+    for (const int change : {-3'600'000, 120'000}) {
+        game().SetTime(GetServerTime() + change);
+        scene().CheckNpcAutoPopo();
+    }
+    EXPECT_EQ(bubbles(), before + 2);
 }
 
 TEST(RegionFile, IsReadAndWrittenAndRefusedWhenDamaged)
