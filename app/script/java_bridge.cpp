@@ -25,6 +25,13 @@ HostType takeType(lua_State* state, std::string_view& signature)
     return HostType::none;
 }
 
+std::string textAtTop(lua_State* state)
+{
+    size_t size = 0;
+    const char* text = lua_tolstring(state, -1, &size);
+    return {text, size};
+}
+
 /// Pushes the next argument, which has been checked, and answers its type.
 HostType pushNextArgument(lua_State* state, std::string_view& signature, int position)
 {
@@ -46,7 +53,7 @@ HostValue topAs(lua_State* state, HostType type)
     case HostType::integer: return script::toNumber<int>(lua_tonumber(state, -1));
     case HostType::single: return script::toNumber<float>(lua_tonumber(state, -1));
     case HostType::real: return lua_tonumber(state, -1);
-    default: return std::string(lua_tostring(state, -1));
+    default: return textAtTop(state);
     }
 }
 

@@ -11,6 +11,7 @@
 namespace {
 
 using namespace testing;
+using namespace std::string_literals;
 using test::evaluate;
 
 int occurrences(const std::string& text, std::string_view part)
@@ -197,9 +198,9 @@ TEST_F(Scripts, ScriptsDecodeMessagesWithoutAClass)
 TEST_F(Scripts, TheJavaBridgeCallsTheHost)
 {
     client.host.answer("price", 2.5f);
-    EXPECT_EQ(evaluate("JavaBridge.callStaticMethod('Shop', 'price', {'sword', 2}, '(Ljava/lang/String;I)F')"),
+    EXPECT_EQ(evaluate("JavaBridge.callStaticMethod('Shop', 'price', {'sw\\0rd', 2}, '(Ljava/lang/String;I)F')"),
               "true, 2.5");
-    EXPECT_THAT(client.host.calls("price"), ElementsAre("price(sword, 2)"));
+    EXPECT_THAT(client.host.calls("price"), ElementsAre("price(sw\0rd, 2)"s));
     EXPECT_EQ(evaluate("JavaBridge.callStaticMethod('Shop', 'missing')"), "false, nil");
     EXPECT_THAT(evaluate("JavaBridge.callStaticMethod('Shop', 'price', {1}, '([I)V')"), HasSubstr("unsupported"));
 }
