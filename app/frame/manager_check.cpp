@@ -26,6 +26,12 @@ std::vector<Phase> phases()
 {
     using Slot = ManagerSlot;
     return {
+        {"create",
+         has<&Slot::create>,
+         {kGui, kLoginScreen, kEndOfStart, kBeforePlay, kPlay, kEndOfEntry, kMadeWhenNeeded}},
+        {"destroy",
+         has<&Slot::destroy>,
+         {kLeaveFirst, kLeaveLast, kEndBeforeLogin, kEndAfterLogin, kEndForRoles, kEndWithProgram, kKept}},
         {"init", has<&Slot::init>, {kGui, kLoginScreen, kEndOfStart, kBeforePlay, kPlay}},
         {"applySettings", has<&Slot::applySettings>, {kApplySettings}},
         {"tick", has<&Slot::tick>, {kLogin, kGui, kTickInGame, kTickInDemo}},
@@ -43,51 +49,21 @@ std::vector<Phase> phases()
     };
 }
 
-constexpr std::string_view kNames[] = {"gameUi",
-                                       "login",
-                                       "messages",
-                                       "icons",
-                                       "artText",
-                                       "operateState",
-                                       "emotions",
-                                       "sceneMovie",
-                                       "scene",
-                                       "sceneNpcs",
-                                       "roleData",
-                                       "roleSkills",
-                                       "xiaKeData",
-                                       "roleItems",
-                                       "team",
-                                       "battleMagic",
-                                       "battle",
-                                       "chat",
-                                       "friends",
-                                       "newRoleGuide",
-                                       "keJu",
-                                       "pk",
-                                       "yaoQianShu",
-                                       "xiaKeJiuGuan",
-                                       "welfare",
-                                       "taskOnOffEffect",
-                                       "mainCharacter",
-                                       "tasks",
-                                       "battleDemo",
-                                       "newItemsEffect",
-                                       "characterPictures",
-                                       "chatOutBox",
-                                       "chatWindow",
-                                       "draggedItem",
-                                       "portraits",
-                                       "experienceBar",
-                                       "bag",
-                                       "battleOrder",
-                                       "partnerPanel",
-                                       "newItemQueue",
-                                       "flyInEffects",
-                                       "roseEffects",
-                                       "warnings",
-                                       "useItemReminders"};
-static_assert(std::size(kNames) == static_cast<size_t>(Manager::count));
+/// The enumerator as the compiler writes it at the end of "... [with app::Manager manager = app::Manager::scene; ...]".
+template <Manager manager>
+constexpr std::string_view spelling()
+{
+    constexpr std::string_view kFunction = __PRETTY_FUNCTION__, kScope = "Manager::";
+    constexpr size_t kStart = kFunction.rfind(kScope) + kScope.size();
+    return kFunction.substr(kStart, kFunction.find_first_of(";]", kStart) - kStart);
+}
+
+template <size_t... index>
+constexpr auto spellings(std::index_sequence<index...>)
+{
+    return std::array{spelling<static_cast<Manager>(index)>()...};
+}
+constexpr auto kNames = spellings(std::make_index_sequence<static_cast<size_t>(Manager::count)>());
 
 } // namespace
 

@@ -18,14 +18,18 @@ inline constexpr Manager kPlay[] = {scene, sceneNpcs,   roleData,   roleSkills, 
                                     team,  battleMagic, battle,     chat,         friends,   newRoleGuide,
                                     keJu,  pk,          yaoQianShu, xiaKeJiuGuan, welfare,   taskOnOffEffect};
 inline constexpr Manager kEndOfEntry[] = {tasks};
+/// By whoever needs them first.
+inline constexpr Manager kMadeWhenNeeded[] = {newItemsEffect, roseEffects, warnings};
 inline constexpr Manager kMainScreen[] = {chatOutBox, chatWindow, draggedItem, portraits, experienceBar, bag};
 
 // Leaving it: before and after the login screen is back. The messages go first of all, by
-// `Hooks::setQuestionsAside`; others not named here are kept for the next time.
+// `Hooks::setQuestionsAside`.
 inline constexpr Manager kLeaveFirst[] = {login,          team,    battle, battleDemo,   battleMagic, sceneNpcs, scene,
                                           newItemsEffect, welfare, keJu,   newRoleGuide, pk,          yaoQianShu};
 inline constexpr Manager kLeaveLast[] = {warnings, characterPictures, roleItems,      roleSkills, xiaKeData, roleData,
                                          tasks,    xiaKeJiuGuan,      taskOnOffEffect};
+/// For the next time, until the program ends.
+inline constexpr Manager kKept[] = {gameUi, messages, artText, operateState};
 
 // The GUI's resets: who is told that the world is left, and who is destroyed.
 inline constexpr Manager kLeftBeforeDialogs[] = {sceneMovie, partnerPanel};

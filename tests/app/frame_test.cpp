@@ -69,6 +69,8 @@ TEST(Seams, AMiswiredOneFailsByName)
     table.add<CGameOperateState>(Manager::team);
     table.check();
     EXPECT_THAT([&] { table.add<CGameOperateState>(Manager::team); }, failsWith("team is added twice"));
+    table.add<CGameOperateState>(Manager::portraits);
+    EXPECT_THAT([&] { table.check(); }, failsWith("portraits has a create that no order runs"));
 
     base::Hook<void()> hook;
     hook = [] {};
