@@ -30,6 +30,7 @@ TEST_F(Desktop, WithoutADisplayItSavesItsScreen)
     const test::ToolResult result = run("--storage . --size 800x480");
     EXPECT_EQ(result.status, 0) << result.output;
     EXPECT_THAT(result.output, HasSubstr("screenshot.png"));
+    EXPECT_THAT(result.output, Not(AnyOf(HasSubstr("(Error)"), HasSubstr("missing")))) << "a sound game makes no noise";
     const auto picture = plat::Image::decode(base::bytesOf(test::readFile(storage / "screenshot.png")));
     ASSERT_TRUE(picture);
     EXPECT_EQ(picture->width(), 800);

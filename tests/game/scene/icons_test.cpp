@@ -1,5 +1,6 @@
 #include "game/ui/icons/icon_manager.h"
 #include "tests/gui_client/gui_client.h"
+#include "tests/support/captured_log.h"
 
 namespace {
 
@@ -28,9 +29,9 @@ TEST_F(Icons, AMissingImagesetIsLookedForOnlyNowAndThen)
     EXPECT_EQ(test::evaluate("GetIconManager():GetItemIconPathByID(1000)"), "set:itemicon0 image:1000");
 
     const auto looksFor = [&](int id) {
-        const size_t logged = guiLog().size();
+        const test::CapturedLog filesOpened;
         EXPECT_EQ(GetIconManager()->GetImageByID(id), CIconManager::getDefaultIcon());
-        return guiLog().size() > logged;
+        return filesOpened.text().find("itemicon499") != std::string::npos;
     };
     EXPECT_TRUE(looksFor(8999));
     EXPECT_FALSE(looksFor(8998));
