@@ -12,14 +12,6 @@ namespace {
 
 constexpr CPOINT kBox(128, 64);
 
-int startAround(int centre, int viewLength, int mapLength)
-{
-    const int half = viewLength / 2;
-    if (mapLength != 0)
-        centre = std::max(std::min(centre, mapLength - half), half);
-    return centre - half;
-}
-
 int startKeepingInBox(int sprite, int start, int viewLength, int boxLength)
 {
     const int margin = (viewLength - boxLength) / 2;
@@ -34,6 +26,12 @@ int startKeepingInBox(int sprite, int start, int viewLength, int boxLength)
 int startOnMap(int start, int viewLength, int mapLength)
 {
     return std::max(std::min(start, mapLength - viewLength), 0);
+}
+
+int startAround(int centre, int viewLength, int mapLength)
+{
+    const int start = centre - viewLength / 2;
+    return mapLength != 0 ? startOnMap(start, viewLength, mapLength) : start;
 }
 
 bool shows(const CCameraSmoother& smoother, FPOINT point)

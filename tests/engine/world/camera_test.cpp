@@ -53,6 +53,8 @@ TEST_F(CameraOnMap, JumpsAfterTheSpriteButStaysOnTheMap)
     EXPECT_FALSE(camera.changed());
 
     EXPECT_EQ(camera.GetLTPosFromCenterPos({-50, 400}, 0, 300), CPOINT(-370, 0));
+    camera.SetSize(641, 481);
+    EXPECT_EQ(camera.GetLTPosFromCenterPos({8000, 2000}, 8000, 2000), CPOINT(8000 - 641, 2000 - 481));
 }
 
 TEST_F(CameraOnMap, SlidesBetweenADeadZoneAndAJump)
