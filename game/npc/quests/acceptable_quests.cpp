@@ -84,8 +84,6 @@ void CTaskManager::RefreshAccecptableQuestTimes(const std::map<int, int>& times)
     for (const auto& [quest, count] : times) {
         if (quest == Id::qihuaquestid)
             SetCiqiWarningShow();
-        if (quest == Id::schoolquestid)
-            refreshMasterMark();
         refreshGiverMark(quest);
     }
     CallScriptFunction("CTaskDialog.UpdateAcceptableTaskList");

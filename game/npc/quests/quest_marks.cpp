@@ -215,6 +215,9 @@ void CTaskManager::refreshDisplayMarks(const Mission& mission) const
 
 void CTaskManager::refreshGiverMark(int acceptableQuest) const
 {
+    // Each school's master gives the same quest.
+    if (acceptableQuest == Id::schoolquestid)
+        refreshMasterMark();
     RefreshNpcState(0, offerOf(acceptableQuest).destnpcid);
 }
 

@@ -285,4 +285,22 @@ TEST_F(CountedOffers, TheGiversMarkFollowsTheMemberAndTheAllowance)
     EXPECT_EQ(markOf(kFarmer), 0);
 }
 
+TEST_F(CountedOffers, ASchoolsMasterIsMarkedWhileHisQuestIsOnOffer)
+{
+    setRows("task.CAcceptableTask", "<record id='801000' name='For the School'/>");
+    std::string masters;
+    for (const int school : {11, 12, 13})
+        masters += "<record id='" + std::to_string(school) + "' masterid='105'/>";
+    setRows("role.SchoolMasterSkillInfo", masters);
+    enterWorld();
+    tasks().RefreshAccecptableQuestTimes({{Id::schoolquestid, 1}});
+    tasks().AddAcceptableQuest({Id::schoolquestid});
+    EXPECT_EQ(markOf(kFarmer), 5);
+    tasks().AddAcceptableQuest({});
+    EXPECT_EQ(markOf(kFarmer), 0);
+    tasks().AddAcceptableQuest({Id::schoolquestid});
+    tasks().RemoveAcceptQuest(Id::schoolquestid);
+    EXPECT_EQ(markOf(kFarmer), 0);
+}
+
 } // namespace
