@@ -51,7 +51,7 @@ Lorivane::CPOINT mainCharacterPosition()
 void stopMainCharacter()
 {
     if (const auto hero = GetMainCharacter()) {
-        hero->StopMove();
+        hero->Halt();
         hero->StopPacingMove();
         hero->GetMapWalker().ClearGoTo(false);
         hero->SetFreeMoving(false);

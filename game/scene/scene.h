@@ -29,5 +29,5 @@ CNpc* sceneNpcOfBase(int baseId);
 
 /// In logic units.
 Lorivane::CPOINT mainCharacterPosition();
-/// Stops the player's walk, also one that leads to another map.
+/// Ends the player's walk for good, also one that leads to another map.
 void stopMainCharacter();

@@ -83,6 +83,8 @@ public:
     bool MoveTo(CPOINT target) override { return MoveTo(target, false); }
     void StopMove() override;
     void UpdateAction(Lorivane::QZUSA_TYPE notice) override;
+    /// Stops it, and it has nowhere to go any more: the next correction doesn't set it off again.
+    void Halt();
     /// The server's correction; the walk goes on from there.
     void DrawBackByService(CPOINT point);
     void ContinueMove();

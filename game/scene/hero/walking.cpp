@@ -158,6 +158,15 @@ void CMainCharacter::StopMove()
     CCharacter::StopMove();
 }
 
+void CMainCharacter::Halt()
+{
+    StopMove();
+    ResetLastMoveTarget();
+    m_itemToPickUp = 0;
+    if (m_flightMap == 0)
+        m_visit = {};
+}
+
 void CMainCharacter::ForgetWalk()
 {
     m_reports.reset();

@@ -51,11 +51,10 @@ void placeRole(CGameScene& scene, const move::SSetRoleLocation& message)
 void moveNpc(CGameScene& scene, const move::SNPCMoveTo& message)
 {
     CNpc* npc = scene.FindNpcByID(message.npckey);
-    if (!npc || pointOf(message.destpos) == Lorivane::CPOINT())
-        return;
-    if (message.speed > 0)
+    if (npc && message.speed > 0)
         npc->setMoveSpeed(static_cast<float>(message.speed) / 1000);
-    npc->MoveTo(pointOf(message.destpos));
+    if (const Lorivane::CPOINT target = pointOf(message.destpos); npc && target != Lorivane::CPOINT())
+        npc->MoveTo(target);
 }
 
 void setTeamOfRole(CGameScene& scene, const move::SSetRoleTeamInfo& message)
@@ -68,7 +67,7 @@ void meetVisitedNpc(CMainCharacter& hero, const npc::SVisitNpc& message)
     if (isInBattle())
         return;
     if (hero.GetMoveState() != ePacingMove && hero.hasPath())
-        hero.StopMove();
+        hero.Halt();
     if (const CNpc* npc = sceneNpc(message.npckey)) {
         hero.TurnTo(npc);
         hero.GetMapWalker().ClearGoTo(false);

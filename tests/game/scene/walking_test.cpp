@@ -68,6 +68,26 @@ TEST_F(Walking, AStopIsReportedAndACorrectionLeadsOnToTheSameGoal)
     EXPECT_EQ(hero().GetLogicLocation(), cell(70, 50));
 }
 
+TEST_F(Walking, ACorrectionDoesNotSetOffWhoHasBeenStopped)
+{
+    enterWorld();
+    move::SRoleMove correction;
+    correction.roleid = kRoleId;
+    correction.destpos = sample::cell(50, 54);
+    kestal::gsp::npc::SVisitNpc visited;
+    visited.npckey = sample::npcKeyOf(sample::kHerald);
+    for (const bool byVisit : {false, true}) {
+        hero().ActiveMoveTo(cell(70, 50), sample::kHealer);
+        playFor(700);
+        byVisit ? receive(visited) : stopMainCharacter();
+        server.forgetRequests();
+        receive(correction);
+        playFor(1000);
+        EXPECT_EQ(hero().GetLogicLocation(), cell(50, 54));
+        EXPECT_THAT(sent<move::CRoleMove>(), IsEmpty());
+    }
+}
+
 TEST_F(Walking, AWalkIntoAWallOrOverAGapEndsBeforeIt)
 {
     enterWorld();
