@@ -177,6 +177,8 @@ public:
     virtual bool IsMoveSuspended() const = 0;
     /// The bits of a maze cell that block this sprite.
     virtual void SetMoveMask(uint32_t mask) = 0;
+    /// An actor walks on the stage, if there is one: see `IWorld::LeaveStage`.
+    virtual void SetActor(bool actor) = 0;
     virtual void KeepMoveTrail(bool keep) = 0;
     virtual bool IsKeepMoveTrail() const = 0;
     /// Appends the way walked since the last call; false when there is none.

@@ -44,6 +44,8 @@ struct QZLoadmapParam {
     // Where the camera, and the sprite that it follows, start.
     int x = 0;
     int y = 0;
+    /// Only for a while: see `IWorld::LeaveStage`. A map in the background never is.
+    bool asStage = false;
 };
 
 /// How the debugging overlay paints the cells that have all bits of the mask.
@@ -67,6 +69,9 @@ public:
     virtual bool LoadMap(const std::wstring& name, const std::wstring& mazeName, const QZLoadmapParam* param,
                          bool async) = 0;
     virtual bool UnloadMap() = 0;
+    /// Shows the map again that was there before the first one `asStage`, as it was left. Until then that map is still
+    /// what all questions are about, and where all sprites walk but the actors.
+    virtual void LeaveStage(CPOINT centre) = 0;
     /// Reads a map, and its pictures around `centre`, in the background; an empty name means the present map. Unless
     /// it switches by itself, a later `LoadMap` of that name finds all in place.
     virtual bool PrefetchMapRes(const std::wstring& name, const std::wstring& mazeName, CPOINT centre,
@@ -74,6 +79,10 @@ public:
     virtual void CancelPrefetch() = 0;
     virtual bool hasMap() const = 0;
     virtual bool GetMapSize(CPOINT& size) const = 0;
+    /// That of the stage, if there is one; (0, 0) without a map.
+    virtual CPOINT GetShownMapSize() const = 0;
+    /// Lets the path finder search there. False when that map is missing.
+    virtual bool chooseMaze(bool ofStage) = 0;
 
     /// Takes a maze file in place of the map's. False, and nothing changes, when it is damaged.
     virtual bool SetMapMaze(base::ByteView file) = 0;

@@ -76,11 +76,14 @@ public:
         return LoadMap(name, mazeName, param, 0, async);
     }
     bool UnloadMap() override;
+    void LeaveStage(CPOINT centre) override;
     bool PrefetchMapRes(const std::wstring& name, const std::wstring& mazeName, CPOINT centre,
                         bool switchWhenDone) override;
     void CancelPrefetch() override;
-    bool hasMap() const override { return m_map != nullptr; }
+    bool hasMap() const override { return ownMap() != nullptr; }
     bool GetMapSize(CPOINT& size) const override;
+    CPOINT GetShownMapSize() const override;
+    bool chooseMaze(bool ofStage) override;
     bool SetMapMaze(base::ByteView file) override;
     bool SetMazeMask(base::ByteView cells, const CRECT& block) override;
     int GetMazeMask(int x, int y) const override;
@@ -159,7 +162,14 @@ private:
     EffectHandle place(std::unique_ptr<Effect> effect, QZEFFECT_LAYER layer, CPOINT location, bool async);
 
     // world_maps.cpp
-    bool replaceMap(const std::wstring& name, const std::wstring& mazeName, CPOINT centre, int firstPercent);
+    /// Null without one, whatever is on the stage.
+    Map* ownMap() const;
+    bool replaceMap(const std::wstring& name, const std::wstring& mazeName, const QZLoadmapParam& param,
+                    int firstPercent);
+    /// Ends all that shows the map.
+    std::unique_ptr<Map> takeMap();
+    void dropMap();
+    void putMapAside();
     std::unique_ptr<Map> readMap(const std::wstring& name, const std::wstring& mazeName);
     std::unique_ptr<Map> buildMap(const MapFiles& files, int firstPercent);
     void useWaterMask(bool needed);
@@ -190,6 +200,7 @@ private:
     std::wstring m_mapName;
     std::unique_ptr<Map> m_map;
     std::unique_ptr<Streaming> m_streaming; ///< With the map.
+    std::unique_ptr<MapPrefetch> m_own;     ///< What `m_map` was before there was a stage; null while there is none.
     std::unique_ptr<MapPrefetch> m_prefetch;
     bool m_loading = false;
     CRECT m_listedRegions; ///< Those that the camera's draw lists were made of.

@@ -42,17 +42,24 @@ bool World::LoadMap(const std::wstring& name, const std::wstring& mazeName, cons
     }
 
     m_loading = true;
-    const bool loaded = replaceMap(name, mazeName, centre, firstPercent);
+    const bool loaded = replaceMap(name, mazeName, *param, firstPercent);
     CancelPrefetch();
     m_loading = false;
     return loaded;
 }
 
-bool World::replaceMap(const std::wstring& name, const std::wstring& mazeName, CPOINT centre, int firstPercent)
+bool World::replaceMap(const std::wstring& name, const std::wstring& mazeName, const QZLoadmapParam& param,
+                       int firstPercent)
 {
     const auto share = [&](int percent) { return firstPercent + (100 - firstPercent) * percent / 100; };
 
-    if (!report(share(1)) || !UnloadMap() || !report(share(5)))
+    if (!report(share(1)))
+        return false;
+    if (param.asStage)
+        putMapAside();
+    else
+        UnloadMap();
+    if (!report(share(5)))
         return false;
     m_map = m_prefetch ? std::move(m_prefetch->map) : readMap(name, mazeName);
     if (!m_map)
@@ -68,12 +75,12 @@ bool World::replaceMap(const std::wstring& name, const std::wstring& mazeName, C
         return percent <= reported + 1 || report(reported = percent);
     };
     const auto loadPictures = [&] {
-        m_camera.Reset(centre, m_map->size().x, m_map->size().y);
+        m_camera.Reset({param.x, param.y}, m_map->size().x, m_map->size().y);
         return report(reported) && m_streaming->loadAtOnce(GetViewport(), reportPictures) &&
                report(std::max(reported, kPicturesLoaded));
     };
     if (!report(share(21)) || !loadPictures() || !report(share(99)) || !report(100)) {
-        UnloadMap();
+        dropMap();
         return false;
     }
     m_mapName = name;
@@ -106,8 +113,50 @@ void World::useWaterMask(bool needed)
 
 bool World::UnloadMap()
 {
+    m_own.reset();
+    dropMap();
+    return true;
+}
+
+Map* World::ownMap() const
+{
+    return m_own ? m_own->map.get() : m_map.get();
+}
+
+void World::dropMap()
+{
+    takeMap();
+    m_pictures.prune();
+}
+
+void World::putMapAside()
+{
+    if (m_own)
+        return dropMap();
+    auto own = std::make_unique<MapPrefetch>();
+    own->name = m_mapName;
+    own->map = takeMap();
+    m_own = std::move(own);
+}
+
+void World::LeaveStage(CPOINT centre)
+{
+    if (!m_own)
+        return;
+    CancelPrefetch();
+    if (!m_own->map) {
+        UnloadMap();
+        return;
+    }
+    m_prefetch = std::move(m_own);
+    const QZLoadmapParam param{centre.x, centre.y};
+    LoadMap(std::wstring(m_prefetch->name), {}, &param, false);
+}
+
+std::unique_ptr<Map> World::takeMap()
+{
     if (!m_map)
-        return true;
+        return {};
     DeleteAllImmovableObj();
     deleteMarked();
     m_effects.clear();
@@ -118,10 +167,8 @@ bool World::UnloadMap()
     m_camera.ClearCache();
     m_listedRegions = {};
     m_streaming.reset();
-    m_map.reset();
     m_mapName.clear();
-    m_pictures.prune();
-    return true;
+    return std::move(m_map);
 }
 
 void World::AssureMapResource(bool async)
@@ -242,9 +289,22 @@ bool World::CheckMapGUID(uint32_t id) const
 
 bool World::GetMapSize(CPOINT& size) const
 {
-    if (m_map)
-        size = m_map->size();
+    if (const Map* map = ownMap())
+        size = map->size();
     return hasMap();
+}
+
+CPOINT World::GetShownMapSize() const
+{
+    return m_map ? m_map->size() : CPOINT();
+}
+
+bool World::chooseMaze(bool ofStage)
+{
+    Map* map = ofStage ? m_map.get() : ownMap();
+    if (m_own && map)
+        map->UseMapMaze();
+    return map;
 }
 
 bool World::GetWaterDepth(const CPOINT& point, unsigned& depth) const
@@ -260,17 +320,17 @@ bool World::GetWaterDepth(const CPOINT& point, unsigned& depth) const
 
 bool World::SetMapMaze(base::ByteView file)
 {
-    return m_map && m_map->SetMapMaze(file);
+    return hasMap() && ownMap()->SetMapMaze(file);
 }
 
 bool World::SetMazeMask(base::ByteView cells, const CRECT& block)
 {
-    return m_map && m_map->maze().paste(cells, block);
+    return hasMap() && ownMap()->maze().paste(cells, block);
 }
 
 int World::GetMazeMask(int x, int y) const
 {
-    return m_map ? m_map->maze().maskAt(x, y) : -1;
+    return hasMap() ? ownMap()->maze().maskAt(x, y) : -1;
 }
 
 bool World::GetAStartPath(astar::Path& points, CPOINT from, CPOINT to)
@@ -278,7 +338,8 @@ bool World::GetAStartPath(astar::Path& points, CPOINT from, CPOINT to)
     const astar::Point start{static_cast<float>(from.x), static_cast<float>(from.y)};
     astar::Cells cells;
     const int smoothLimit = m_engine.GetConfigManager()->GetSpriteMoveSmoothLimit();
-    if (m_engine.GetPathFinder()->find(start, to.x, to.y, smoothLimit, cells, points) == astar::FindResult::NoRoute)
+    if (!chooseMaze(false) ||
+        m_engine.GetPathFinder()->find(start, to.x, to.y, smoothLimit, cells, points) == astar::FindResult::NoRoute)
         return false;
     points.insert(points.begin(), start);
     return true;

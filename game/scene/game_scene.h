@@ -91,6 +91,8 @@ private:
     void placeMainCharacter(CPOINT position, bool upper);
     void openWorld();
     void settleOnMap(const Config& oldMap);
+    /// From the one of a cut-scene.
+    void returnToMap(CPOINT centre);
 
     std::vector<base::Weak<CSceneObject>> m_mouseOver;
     bool m_enteringWorld = true;

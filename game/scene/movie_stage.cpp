@@ -17,12 +17,22 @@ void CGameScene::OnSceneMovieChangeMap(int map, int movieMap, int x, int y)
     // Else loading would move the main character along with the camera.
     Lorivane::IWorld& world = *Lorivane::GetEngine()->GetWorld();
     world.AttachCameraTo(nullptr);
+    const CPOINT centre = game::logicToPixel({x, y});
     if (map != movieMap) {
         captureForMovie();
-        showMap(row, {x, y});
+        if (map == GetMapID())
+            returnToMap(centre);
+        else
+            showMap(row, {x, y}, true);
         ReleaseMovieCapturePic();
     }
-    world.SetViewport(game::logicToPixel({x, y}), true);
+    world.SetViewport(centre, true);
+}
+
+void CGameScene::returnToMap(CPOINT centre)
+{
+    Lorivane::GetEngine()->GetWorld()->LeaveStage(centre);
+    showPetals();
 }
 
 void CGameScene::OnExitMovieScene(int movieMap)
@@ -30,11 +40,11 @@ void CGameScene::OnExitMovieScene(int movieMap)
     if (movieMap != GetMapID())
         captureForMovie();
     DelAllMovieSceneNpc();
-    followMainCharacter();
     if (movieMap != GetMapID()) {
-        showMap(m_config, mainCharacterPosition());
+        returnToMap(game::logicToPixel(mainCharacterPosition()));
         fadeIntoDream();
     }
+    followMainCharacter();
     LoadJumpMapPointInf();
     PlayMapBackGroundMusic();
     ReleaseMovieCapturePic();

@@ -90,10 +90,10 @@ astar::Point SpriteMover::here() const
 
 // Routes
 
-bool SpriteMover::lacksMap() const
+bool SpriteMover::findsMap() const
 {
-    const IWorld* world = engine().GetQZWorld();
-    return world && !world->hasMap();
+    IWorld* world = engine().GetQZWorld();
+    return !world || world->chooseMaze(isActor);
 }
 
 astar::PathFinder* SpriteMover::finder(uint32_t mask) const
@@ -111,7 +111,7 @@ int SpriteMover::smoothLimit() const
 
 void SpriteMover::MoveTo(CPOINT target, int range, const CPOINT* area)
 {
-    astar::PathFinder* paths = lacksMap() ? nullptr : finder(moveMask);
+    astar::PathFinder* paths = findsMap() ? finder(moveMask) : nullptr;
     if (!paths)
         return;
     paths->grid.clearBounds();
@@ -166,7 +166,7 @@ bool SpriteMover::InAttackRange(CPOINT target, int range, uint32_t mask)
 {
     constexpr int kReachWithoutFinder = 60;
 
-    if (lacksMap())
+    if (!findsMap())
         return false;
     if (!engine().GetPathFinder())
         return range < kReachWithoutFinder;
@@ -207,7 +207,7 @@ void SpriteMover::walk(float way)
             return;
         }
         m_position = toWorld(to.x, to.y);
-        if (lacksMap())
+        if (!findsMap())
             return;
         takeNextWaypoint();
     }

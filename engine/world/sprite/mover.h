@@ -46,6 +46,7 @@ public:
     float speed = 0.16f;
     bool suspended = false;
     bool onlyDiagonals = false;
+    bool isActor = false;
     uint32_t moveMask = 0;
 
 private:
@@ -53,8 +54,9 @@ private:
     static constexpr size_t kUsualWaypoints = 16;
 
     EngineBase& engine() const { return *m_sprite.GetEngineBase(); }
-    /// A world without a map cannot be walked in; an engine without a world can.
-    bool lacksMap() const;
+    /// Lets the path finder search the map that this sprite is on. A world without one cannot be walked in; an engine
+    /// without a world can.
+    bool findsMap() const;
     /// Set to this sprite's mask; null when the engine has none.
     astar::PathFinder* finder(uint32_t mask) const;
     int smoothLimit() const;

@@ -137,6 +137,7 @@ public:
     void SetMoveSuspended(bool suspended) override { m_mover.suspended = suspended; }
     bool IsMoveSuspended() const override { return m_mover.suspended; }
     void SetMoveMask(uint32_t mask) override { m_mover.moveMask = mask; }
+    void SetActor(bool actor) override { m_mover.isActor = actor; }
     void KeepMoveTrail(bool keep) override { m_mover.KeepMoveTrail(keep); }
     bool IsKeepMoveTrail() const override { return m_mover.IsKeepMoveTrail(); }
     bool TakeMoveTrail(astar::Path& trail) override { return m_mover.TakeMoveTrail(trail); }

@@ -85,7 +85,7 @@ CNpc* SceneCrowd::AddSceneNpc(stNpcData* data)
     const base::Weak npc = addOrUpdate<CNpc>(eSceneNpc, data->NpcID, data);
     if (!npc)
         return nullptr;
-    refreshQuestMark(*npc.get());
+    refreshQuestMark(*npc.get(), true);
     CallScriptFunction("LuaAddSenceNpc", data->NpcBaseID, static_cast<int32_t>(data->NpcID));
     return npc.get();
 }
@@ -99,7 +99,7 @@ CNpc* SceneCrowd::AddSceneFossickNpc(stNpcData* data)
         RemoveSceneObjectByID(eSceneNpc, data->NpcID);
     CNpc* point = addOrUpdate<CFossickNpc>(eSceneNpc, data->NpcID, data);
     if (point)
-        refreshQuestMark(*point);
+        refreshQuestMark(*point, true);
     return point;
 }
 

@@ -146,7 +146,7 @@ private:
     void applyHidingRules(CSceneObject& object) const;
     bool isShielded(int64_t roleId) const;
     void letNextFollow(int64_t teamId, int index) const;
-    void refreshQuestMark(CNpc& npc) const;
+    void refreshQuestMark(CNpc& npc, bool hides) const;
     void showFactionBossPickups(bool show);
 
     std::array<Table, eSceneMax> m_tables;

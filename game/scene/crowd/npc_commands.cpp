@@ -13,14 +13,14 @@ constexpr int kLastBossPickup = 14595;
 
 } // namespace
 
-void SceneCrowd::refreshQuestMark(CNpc& npc) const
+void SceneCrowd::refreshQuestMark(CNpc& npc, bool hides) const
 {
     int mark = eNpcNoQuest;
     if (CPartnerMiniDlg::isNpcSouldShow(npc.GetNpcBaseID()))
         mark = CPartnerMiniDlg::kPartnerMark;
     else
         mark = GetTaskManager()->GetNpcStateByID(npc.GetID(), npc.GetNpcBaseID());
-    npc.SetQuestState(static_cast<enumNpcQuestState>(mark), true);
+    npc.SetQuestState(static_cast<enumNpcQuestState>(mark), hides);
 }
 
 void SceneCrowd::UpdateSceneNpcQuestState(int64_t id, int state, bool byBaseId)
@@ -34,7 +34,7 @@ void SceneCrowd::UpdateSceneNpcQuestState(int64_t id, int state, bool byBaseId)
 void SceneCrowd::UpdateNpcStateAfterEndMovie()
 {
     HideOrShowAllSprite(true);
-    forEach<CNpc>(eSceneNpc, [this](CNpc& npc) { refreshQuestMark(npc); });
+    forEach<CNpc>(eSceneNpc, [this](CNpc& npc) { refreshQuestMark(npc, false); });
 }
 
 void SceneCrowd::UpdateInstanceNpcVisible(int baseId, bool show)

@@ -65,10 +65,10 @@ std::wstring SceneMap::MapFile(const Config& map, std::wstring_view name)
     return (L"/map/" + map.resdir + L"/").append(name);
 }
 
-bool SceneMap::showMap(const Config& map, CPOINT start)
+bool SceneMap::showMap(const Config& map, CPOINT start, bool asStage)
 {
     const auto [x, y] = logicToPixel(start);
-    const Lorivane::QZLoadmapParam camera{x, y};
+    const Lorivane::QZLoadmapParam camera{x, y, asStage};
     Lorivane::IWorld* world = GetEngine()->GetWorld();
     if (world && world->LoadMap(map.resdir, map.resdir + L"/maze.dat", &camera, false))
         return true;

@@ -83,7 +83,7 @@ protected:
     SceneMap() { m_config.id = -1; }
 
     /// Has the engine show that map, with the camera at the point. A failure is logged.
-    static bool showMap(const Config& map, CPOINT start);
+    static bool showMap(const Config& map, CPOINT start, bool asStage = false);
     void loadDataFiles();
     void releaseJumpPoints();
     void forgetNpcPlaces() { m_npcPlaces.clear(); }

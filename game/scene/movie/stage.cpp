@@ -58,11 +58,8 @@ void Stage::SetMap(int map, CPOINT cell)
     if (map != before)
         RemoveAllMovieEffect();
     GetScene()->OnSceneMovieChangeMap(map, before, logicOf(cell).x, logicOf(cell).y);
-    if (map != before) {
-        CPOINT size;
-        surroundings::world()->GetMapSize(size);
-        m_regionTypes.LoadOrEmpty(CGameScene::MapFile(row, L"regiontypeinfo.dat"), size);
-    }
+    if (map != before)
+        m_regionTypes.LoadOrEmpty(CGameScene::MapFile(row, L"regiontypeinfo.dat"), surroundings::mapSize(true));
 }
 
 void Stage::ReturnToScene()

@@ -120,13 +120,11 @@ void CSceneObject::continueAfterAction()
 
 void CSceneObject::SetLocation(CPOINT location)
 {
-    if (!m_sprite)
-        return;
-    // A cut-scene may show a smaller map than the one that the others stand on.
-    const bool staysInside = m_type == eSceneMovie || !surroundings::isCutScenePlaying();
-    if (CPOINT size; staysInside && surroundings::world()->hasMap() && surroundings::world()->GetMapSize(size))
+    if (const CPOINT size = surroundings::mapSize(m_type == eSceneMovie); size != CPOINT())
         location = {std::min(location.x, size.x - 1), std::min(location.y, size.y - 1)};
-    m_sprite->SetLocation({std::max(location.x, 0), std::max(location.y, 0)});
+    m_place = {std::max(location.x, 0), std::max(location.y, 0)};
+    if (m_sprite)
+        m_sprite->SetLocation(m_place);
 }
 
 CPOINT CSceneObject::GetLocation() const
@@ -196,8 +194,11 @@ void CSceneObject::TurnTo(const CSceneObject* other)
 
 void CSceneObject::slideTo(CPOINT logicTarget)
 {
+    const CPOINT target(scaledCoordinate(logicTarget.x * WorldLogicCoord::N), logicTarget.y);
     if (m_sprite)
-        m_sprite->MoveTo(scaledCoordinate(logicTarget.x * WorldLogicCoord::N), logicTarget.y);
+        m_sprite->MoveTo(target.x, target.y);
+    else
+        m_place = target;
 }
 
 bool CSceneObject::MoveTo(CPOINT logicTarget)

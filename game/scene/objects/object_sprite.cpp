@@ -52,6 +52,8 @@ bool CSceneObject::makeSprite(const std::wstring& modelName, bool highLevel)
         spriteOwners[sprite] = this;
         sprite->SetVisible(IsVisiable());
         sprite->SetMoveSpeed(kWalkSpeed);
+        sprite->SetActor(m_type == eSceneMovie);
+        sprite->SetLocation(m_place);
     }
     SetInHighLevel(highLevel);
     return sprite != nullptr;
@@ -98,6 +100,8 @@ void CSceneObject::takeShape(int directions, int shadow)
 
 void CSceneObject::DeleteSpriteModel()
 {
+    if (GetSprite())
+        m_place = GetLocation();
     // The world may have deleted the sprite, and given its address to another object's.
     if (const auto found = spriteOwners.find(m_spriteKey); found != spriteOwners.end() && found->second == this)
         spriteOwners.erase(found);

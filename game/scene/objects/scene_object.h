@@ -243,6 +243,8 @@ private:
     int64_t m_id = 0;
     base::Weak<Lorivane::ISprite> m_sprite;
     const Lorivane::ISelectableObj* m_spriteKey = nullptr; ///< under which `owning` finds it, also when it is gone
+    /// Where a new sprite begins: in place of the one before, or where one would stand by now.
+    CPOINT m_place;
     EffectHandle m_shadow;
     std::array<QZCOLOR, 4> m_dyes; ///< from `looks::kBody` on
     SpeechBubbles m_bubbles;

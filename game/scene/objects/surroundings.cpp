@@ -20,6 +20,16 @@ CRECT viewport()
     return world() ? world()->GetViewport() : CRECT();
 }
 
+CPOINT mapSize(bool ofCutScene)
+{
+    CPOINT size;
+    if (ofCutScene && world())
+        size = world()->GetShownMapSize();
+    else if (world())
+        world()->GetMapSize(size);
+    return size;
+}
+
 bool isCutScenePlaying()
 {
     return app::managers()[app::Manager::sceneMovie].isActive();

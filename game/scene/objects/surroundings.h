@@ -12,6 +12,8 @@ namespace surroundings {
 
 Lorivane::IWorld* world();
 Lorivane::CRECT viewport();
+/// In pixels: that of the map which a cut-scene shows, or of the one which all others stand on. (0, 0) without one.
+Lorivane::CPOINT mapSize(bool ofCutScene);
 
 bool isCutScenePlaying();
 /// The last touch was on that object.

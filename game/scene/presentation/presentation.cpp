@@ -18,7 +18,7 @@ using Lorivane::GetEngine;
 constexpr int kFirstEnterBlackMs = 300'000;
 constexpr int kJumpFadeMs = 300;
 constexpr int kMapNameMs = 3000;
-constexpr int kParadeEffect = 10213;
+constexpr int kPetalsEffect = 10213;
 
 Lorivane::IParticleManager& particleManager()
 {
@@ -40,8 +40,8 @@ ScenePresentation::~ScenePresentation()
 void ScenePresentation::runPresentation(int now, int delta)
 {
     SceneEffectRun(now, delta);
-    if (m_parade)
-        m_parade->SetLocation(GetEngine()->GetViewport().Center());
+    if (m_petals)
+        m_petals->SetLocation(GetEngine()->GetViewport().Center());
     if (!std::exchange(m_justLoaded, false) && m_jumpFade && !m_loadingMap &&
         (m_jumpFade->elapsed += delta) > kJumpFadeMs)
         EndJumpMap();
@@ -190,15 +190,22 @@ void ScenePresentation::test()
 
 void ScenePresentation::AddHuaJiaoXunYouEffect()
 {
+    m_hasProcession = true;
+    showPetals();
+}
+
+void ScenePresentation::showPetals()
+{
     const Lorivane::CPOINT at = GetEngine()->GetViewport().Center();
-    if (!m_parade)
-        m_parade = GetEngine()->GetWorld()->SetEffect(VARQ_UTILS::GetEffectPath(kParadeEffect), Lorivane::QZEL_TOP,
+    if (m_hasProcession && !m_petals)
+        m_petals = GetEngine()->GetWorld()->SetEffect(VARQ_UTILS::GetEffectPath(kPetalsEffect), Lorivane::QZEL_TOP,
                                                       at.x, at.y, true);
 }
 
 void ScenePresentation::RemoveHuaJiaoXunYouEffect()
 {
-    if (Lorivane::IEffect* effect = std::exchange(m_parade, {}).get())
+    m_hasProcession = false;
+    if (Lorivane::IEffect* effect = std::exchange(m_petals, {}).get())
         GetEngine()->GetWorld()->RemoveEffect(effect);
 }
 

@@ -78,6 +78,8 @@ protected:
     /// When the player has come to a map.
     void fadeIntoDream();
     void captureForMovie() { m_movieCapture = ScreenPicture::ofWorld(); }
+    /// Those of a procession that goes on; they go whenever another map is shown.
+    void showPetals();
 
 private:
     struct TimedPicture {
@@ -112,7 +114,8 @@ private:
 
     ScreenPicture m_movieCapture;
     std::vector<int> m_particles;
-    Lorivane::EffectHandle m_parade;
+    bool m_hasProcession = false;
+    Lorivane::EffectHandle m_petals;
 };
 
 } // namespace game

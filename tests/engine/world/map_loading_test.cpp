@@ -64,6 +64,38 @@ TEST_F(MapLoading, TexturesComeAndGoWithTheView)
     EXPECT_EQ(world().mapTextureCount(), 0u);
 }
 
+TEST_F(MapLoading, AStageLeavesTheMapBehindItAsItWas)
+{
+    ASSERT_TRUE(load(L"flat"));
+    const size_t textures = world().mapTextureCount();
+    const uint8_t wall[] = {1};
+    ASSERT_TRUE(world().SetMazeMask(wall, {0, 0, 1, 1}));
+    ISprite *walker = figure({100, 100}), *actor = figure({100, 100});
+    actor->SetActor(true);
+
+    for (const wchar_t* stage : {L"flat", L"wide"}) {
+        ASSERT_TRUE(load(stage, {.asStage = true}));
+        EXPECT_EQ(world().GetMazeMask(0, 0), 1);
+    }
+    CPOINT size;
+    EXPECT_TRUE(world().GetMapSize(size));
+    EXPECT_EQ(size, CPOINT(1536, 768));
+    EXPECT_EQ(world().GetShownMapSize(), CPOINT(4096, 512));
+    for (ISprite* sprite : {walker, actor}) {
+        sprite->MoveTo(100, 700); // below the stage
+        EXPECT_EQ(sprite->IsMoving(), sprite == walker);
+    }
+    actor->MoveTo(4000, 100);
+    EXPECT_TRUE(actor->IsMoving());
+
+    world().LeaveStage({});
+    step();
+    EXPECT_TRUE(shows(20, 20, kDarkTile));
+    EXPECT_EQ(world().GetMazeMask(0, 0), 1);
+    EXPECT_EQ(world().GetShownMapSize(), size);
+    EXPECT_EQ(world().mapTextureCount(), textures);
+}
+
 TEST_F(MapLoading, AMissingPictureCostsOnlyItselfAndIsSoughtAgainOnReturn)
 {
     const std::string path = "/map/tiles/midtile/flat/2.png", picture = storage.read(path);

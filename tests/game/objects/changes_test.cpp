@@ -109,6 +109,40 @@ TEST_F(Changes, ATransformedRiderGetsItsOwnLooksBack)
     EXPECT_EQ(hair, QZCOLOR(0xFF302010));
 }
 
+TEST_F(Changes, ARoleWithoutAModelStandsInItsPlaceWithItsMarksOnceItHasOne)
+{
+    allowError("There is no model for shape 999");
+    auto unseen = role(501, cell(40, 56));
+    unseen.shape = 999;
+    unseen.dir = Lorivane::QZDIR_LEFT;
+    unseen.characterstate = 0x4;
+    const CCharacter& other = add(unseen);
+    transform(501, 304);
+    EXPECT_EQ(other.GetLogicLocation(), cell(40, 56));
+    EXPECT_EQ(other.GetDirection(), Lorivane::QZDIR_LEFT);
+    EXPECT_THAT(effectsOn(other), ElementsAre(L"watching"));
+
+    unseen.dwID = 502;
+    const CCharacter& walker = add(unseen);
+    move::SRoleMove step;
+    step.roleid = 502;
+    step.destpos = sample::cell(50, 56);
+    receive(step);
+    transform(502, 304);
+    EXPECT_EQ(walker.GetLogicLocation(), cell(50, 56));
+}
+
+TEST_F(Changes, AnNpcCanBeToldItsSpeedAlone)
+{
+    const CNpc& farmer = addNpc(105, cell(40, 56));
+    move::SNPCMoveTo order;
+    order.npckey = farmer.GetID();
+    order.speed = 500;
+    receive(order);
+    EXPECT_FLOAT_EQ(farmer.GetSprite()->GetMoveSpeed(), 0.5f);
+    EXPECT_FALSE(farmer.hasPath());
+}
+
 TEST_F(Changes, AHiddenRoleHidesItsPet)
 {
     const CCharacter& other = add(role(501, cell(40, 56)));

@@ -104,8 +104,16 @@ bool CCharacter::IsInChallengeArea() const
 
 void CCharacter::ChangeSpriteModel(int modelId)
 {
+    const bool wasSeen = GetSprite();
     CComponentsObject::ChangeSpriteModel(modelId);
     SetDefaultAction(eActionStand);
+    if (wasSeen || !GetSprite())
+        return;
+    // Its own shape may have no model: then all this had nothing to show on.
+    SetDirection(static_cast<QZDIRECTION>(m_data.dir));
+    UpdateCharacterState(std::exchange(m_data.characterstate, 0));
+    UpdateTeamLeaderEffect();
+    UpdateFootprintEffect();
 }
 
 void CCharacter::Run(int now, int delta)
