@@ -51,14 +51,24 @@ void CGameConfigManager::LoadConfig()
         if (const auto stored = storedValue(base::toUtf8(key)))
             m_values[key] = *stored;
     }
+    m_saved = m_values;
 }
 
-bool CGameConfigManager::SaveConfig() const
+bool CGameConfigManager::SaveConfig()
 {
-    std::vector<CIniManager::Entry> entries;
-    for (const auto& [key, value] : m_values)
-        entries.push_back({kSection, base::toUtf8(key), std::to_string(value)});
-    return CIniManager(kFileName).WriteValues(entries);
+    const bool isSaved = CIniManager(kFileName).change([this](CIniManager::Content& file) {
+        return std::ranges::all_of(m_values, [&](const auto& setting) {
+            const auto& [key, value] = setting;
+            const std::string name = base::toUtf8(key);
+            // What hasn't changed here may have been changed by another client, or unreadable when this one started.
+            const auto kept =
+                m_saved.contains(key) && m_saved.at(key) == value ? file.find(kSection, name) : std::nullopt;
+            return file.set({kSection, name, kept.value_or(std::to_string(value))});
+        });
+    });
+    if (isSaved)
+        m_saved = m_values;
+    return isSaved;
 }
 
 int CGameConfigManager::GetConfigValue(std::wstring_view key) const

@@ -16,8 +16,8 @@ public:
 
     void LoadDefaultConfig();
     void LoadConfig();
-    /// False when the file cannot be written.
-    bool SaveConfig() const;
+    /// Replaces what has changed here since it was loaded or saved. False when the file cannot be written.
+    bool SaveConfig();
     /// Goes back to the defaults, without saving them.
     void SetForDefaultConfig() { m_values = m_defaults; }
     /// Hands the settings to the audio player and to the managers that exist.
@@ -42,6 +42,7 @@ private:
 
     Values m_values;
     Values m_defaults;
+    Values m_saved; ///< as far as this client knows
     int m_backMusicBootState = 0;
 };
 

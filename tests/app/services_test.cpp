@@ -44,6 +44,12 @@ TEST_F(Services, SettingsComeFromTheTableAndTheFile)
     GetGameConfigManager()->SetForDefaultConfig();
     EXPECT_EQ(GetGameConfigManager()->GetConfigValue(L"soundvalue"), 255);
     EXPECT_EQ(document("SystemSetting.ini"), "[GameConfig]\nsoundvalue=51\nsound=0\nstray=1\n");
+
+    // Another client on this folder changes one setting, and this one the other.
+    GetGameConfigManager()->LoadConfig();
+    test::writeFile(storage.path() / "SystemSetting.ini", "[GameConfig]\nsoundvalue=7\nsound=0\n");
+    RunScriptString("local s = GetGameConfigManager() s:SetConfigValue('sound', 1) s:SaveConfig()");
+    EXPECT_EQ(document("SystemSetting.ini"), "[GameConfig]\nsoundvalue=7\nsound=1\n");
 }
 
 TEST_F(Services, VisitedServersAreListedOnceEach)
