@@ -8,11 +8,15 @@ namespace game {
 template <class Message, class Manager>
 void onMessageFor(void (*handle)(Manager&, const Message&))
 {
-    ProtocolHandlers::instance().on<Message>([handle](const Message& message) {
+    using Absent = ProtocolHandlers::Absent;
+    ProtocolHandlers::instance().on<Message>([handle](const Message& message) -> Absent {
         if constexpr (requires { Manager::GetInstance(); })
             handle(*Manager::GetInstance(), message);
         else if (Manager* dialog = Manager::GetSingleton())
             handle(*dialog, message);
+        else
+            return &typeid(Manager);
+        return nullptr;
     });
 }
 

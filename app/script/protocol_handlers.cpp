@@ -2,7 +2,6 @@
 
 #include "app/script/calls.h"
 #include "base/log.h"
-#include "base/type_name.h"
 #include "net/protocol/protocol.h"
 
 #include <utility>
@@ -29,8 +28,6 @@ void CProtocolLuaFunManager::RegisterLuaProtocolHandler(int handler)
 
 int CProtocolLuaFunManager::ProtocolScriptProcess(const aio::Protocol& protocol)
 {
-    if (base::isVerbose())
-        base::logVerbose("received %s", base::typeName(typeid(protocol)).c_str());
     const auto entry = m_handlers.find(protocol.getType());
     ScriptEngine* engine = GetScriptEngine();
     if (entry == m_handlers.end() || !engine)
@@ -40,9 +37,10 @@ int CProtocolLuaFunManager::ProtocolScriptProcess(const aio::Protocol& protocol)
 
 int CProtocolLuaFunManager::LuaProtocolProcess(const aio::LuaProtocol& protocol)
 {
-    base::logVerbose("received message %u", protocol.type);
-    if (ScriptEngine* engine = GetScriptEngine())
-        engine->executeLuaProtocolHandler(m_catchAll, protocol);
+    ScriptEngine* engine = GetScriptEngine();
+    const bool known = engine && engine->executeLuaProtocolHandler(m_catchAll, protocol) != 0;
+    base::logVerbose("received message %u: %s", protocol.type,
+                     known ? "taken by a script" : "known to nobody, for the scripts' handler didn't answer true");
     return 1;
 }
 

@@ -2,6 +2,7 @@
 
 #include "app/log/logger.h"
 #include "app/script/protocol_handlers.h"
+#include "net/protocol/handlers.h"
 
 namespace ZVOR {
 namespace {
@@ -16,8 +17,6 @@ void surviveFailureOf(uint32_t type, auto handle)
         handle(CProtocolLuaFunManager::GetInstance());
     } catch (const GNET::Marshal::Exception&) {
         log("Marshal::Exception");
-    } catch (const base::Missing& missing) {
-        missing.log(); // it came after the world was left
     } catch (const std::exception& error) {
         log(error.what());
     } catch (...) {
@@ -30,8 +29,13 @@ void surviveFailureOf(uint32_t type, auto handle)
 void CMessageTask::Run()
 {
     surviveFailureOf(m_protocol->getType(), [this](auto scripts) {
-        if (!scripts || scripts->ProtocolScriptProcess(*m_protocol) != 0)
+        try {
+            if (scripts && scripts->ProtocolScriptProcess(*m_protocol) == 0)
+                return tellFate(*m_protocol, "taken by a script");
             m_protocol->Process(m_manager, m_sid);
+        } catch (const base::Missing& missing) { // it came after the world was left
+            tellFate(*m_protocol, missing);
+        }
     });
 }
 

@@ -2,13 +2,16 @@
 
 #include "net/login/login_impl.h"
 #include "net/login/login_manager.h"
+#include "net/protocol/handlers.h"
 
 void gnet::LoginProtocol::Process(aio::Manager*, aio::SessionId sid)
 {
     // Not the manager that was passed: a message may still be queued when that one is gone.
     const auto manager = authc::getLoginManager();
-    if (const auto login = manager ? manager->findLoginBySession(sid) : nullptr)
+    const auto login = manager ? manager->findLoginBySession(sid) : nullptr;
+    if (login)
         login->process(*this);
+    tellFate(*this, login ? "handled" : "dropped, for its login has ended");
 }
 
 namespace authc {

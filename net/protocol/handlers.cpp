@@ -1,5 +1,19 @@
 #include "net/protocol/handlers.h"
 
+#include "base/log.h"
+#include "base/type_name.h"
+
+void tellFate(const aio::Protocol& message, const char* fate)
+{
+    if (base::isVerbose())
+        base::logVerbose("received %s: %s", base::typeName(typeid(message)).c_str(), fate);
+}
+
+void tellFate(const aio::Protocol& message, const base::Missing& missing)
+{
+    tellFate(message, ("dropped, for " + std::string(missing.what())).c_str());
+}
+
 ProtocolHandlers& ProtocolHandlers::instance()
 {
     static ProtocolHandlers handlers;
@@ -15,9 +29,15 @@ void ProtocolHandlers::set(uint32_t type, const std::type_info& name, Handler ha
 bool ProtocolHandlers::handle(aio::Protocol& message) const
 {
     const auto found = m_handlers.find(message.getType());
-    if (found == m_handlers.end())
+    if (found == m_handlers.end()) {
+        tellFate(message, "known to nobody");
         return false;
+    }
     const std::shared_ptr<Handler> keptAlive = found->second;
-    (*keptAlive)(message);
+    const Absent absent = (*keptAlive)(message);
+    if (!absent)
+        tellFate(message, "handled");
+    else if (base::isVerbose())
+        tellFate(message, base::Missing(*absent));
     return true;
 }

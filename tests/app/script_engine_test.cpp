@@ -161,7 +161,6 @@ TEST_F(Scripts, MessageHandlersDecideWhatIsProcessedNatively)
 {
     auto& handlers = *ZVOR::CProtocolLuaFunManager::GetInstance();
     const kestal::gsp::SGameTime message;
-    const test::CapturedLog verbose;
     const auto answerWith = [&](const std::string& body) {
         RunScriptString("ZVOR.CProtocolLuaFunManager:GetInstance():RegisterProtocolScriptHandler(0xC0007, "
                         "function(message) " +
@@ -173,7 +172,6 @@ TEST_F(Scripts, MessageHandlersDecideWhatIsProcessedNatively)
     EXPECT_EQ(answerWith("error('failed')"), 0);
     handlers.UnRegisterProtocolScriptHandler(message.getType());
     EXPECT_EQ(handlers.ProtocolScriptProcess(message), 1);
-    EXPECT_THAT(verbose.text(), HasSubstr("received kestal::gsp::SGameTime\n"));
 }
 
 TEST_F(Scripts, AMessageKeptBeyondItsHandlerIsAnErrorAndNoCrash)

@@ -1,6 +1,7 @@
 #include "ui/boxes/confirm_boxes.h"
 
 #include "app/frame/application.h"
+#include "base/log.h"
 #include "config/texts.h"
 #include "gui/system/system.h"
 #include "gui/window/window_extras.h"
@@ -37,8 +38,10 @@ stConfirmBoxInfo* ConfirmBoxes::AddConfirmBox(eConfirmType type, const std::wstr
                                               BoxHandler cancel, int64_t id, int64_t id2, void* userData,
                                               const std::wstring& okCaption, const std::wstring& cancelCaption)
 {
-    if (!CanOpenNewConfirmBox(type, id))
+    if (!CanOpenNewConfirmBox(type, id)) {
+        base::logVerbose("a confirm box of type %d is refused: another one is open", type);
         return nullptr;
+    }
     auto box = std::make_unique<stConfirmBoxInfo>();
     box->type = type;
     box->userData = userData;

@@ -1,5 +1,6 @@
 #include "ui/boxes/message_boxes.h"
 
+#include "base/log.h"
 #include "gui/text/strings.h"
 #include "ui/boxes/box_list.h"
 #include "ui/boxes/message_button_list.h"
@@ -28,6 +29,14 @@ void setUp(stMessageBoxInfo& box, BoxHandler ok, const std::wstring& cancelCapti
     box.setButton(Box::cancelButton, cancelCaption, gui::Window::EventMouseClick, box.callback);
     box.part(kSpareButton).hide();
     box.part(Box::cancelButton).setXPosition(box.part(kSpareButton).getXPosition());
+}
+
+/// Whoever looks for such a box asks nothing then.
+stMessageBoxInfo* tellWhenOpen(stMessageBoxInfo* box)
+{
+    if (box)
+        base::logVerbose("there is a message box of type %d already", box->type);
+    return box;
 }
 
 } // namespace
@@ -117,7 +126,7 @@ void MessageBoxes::HideCurrentMessageBox()
 void MessageBoxes::ChangeCurrentShowMessageBox(stMessageBoxInfo* box)
 {
     if (hooks().isInExam() && !(box && box->type == eMessageKeju))
-        return;
+        return base::logVerbose("the message box is not shown during an exam");
     setCurrent(box);
     announceChange();
 }
@@ -142,18 +151,18 @@ void MessageBoxes::announceChange()
 
 bool MessageBoxes::HaveMessageBox(eMessageType type) const
 {
-    return findIn(m_queue, [type](auto& box) { return box.type == type; });
+    return tellWhenOpen(findIn(m_queue, [type](auto& box) { return box.type == type; }));
 }
 
 bool MessageBoxes::IsHaveSameMessageBox(eMessageType type, int64_t userId, int64_t userId2) const
 {
-    return findIn(m_queue,
-                  [&](auto& box) { return box.type == type && box.userID == userId && box.userID2 == userId2; });
+    return tellWhenOpen(
+        findIn(m_queue, [&](auto& box) { return box.type == type && box.userID == userId && box.userID2 == userId2; }));
 }
 
 stMessageBoxInfo* MessageBoxes::AlreadyHaveSameTitleMessageBox(const std::wstring& title) const
 {
-    return findIn(m_queue, [&](auto& box) { return box.title == title; });
+    return tellWhenOpen(findIn(m_queue, [&](auto& box) { return box.title == title; }));
 }
 
 stMessageBoxInfo* MessageBoxes::findChatBox(eMessageType type, int64_t id) const

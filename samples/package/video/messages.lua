@@ -20,6 +20,7 @@ end
 ZVOR.CProtocolLuaFunManager:GetInstance():RegisterLuaProtocolHandler(function(message)
     local handler = handlers[message.type]
     if handler then handler(GNET.OctetsStream(message.data)) end
+    return handler ~= nil
 end)
 
 return Messages
