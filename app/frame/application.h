@@ -105,8 +105,8 @@ public:
     /// How many keep-alives may stay unanswered; 0 or less for any number. Any thread.
     int getTimeoutCount() const { return m_keepAliveLimit; }
     void setTimeoutCount(int count) { m_keepAliveLimit = count; }
-    /// The next frame returns to the login screen and says why. Any thread.
-    void SetConnectionLost() { m_connectionLost = true; }
+    /// The next frame returns to the login screen and says why, unless the server is heard again before it. Any thread.
+    void SetConnectionLost(bool lost = true) { m_connectionLost = lost; }
     /// Remembers the names, and adds the server to the visited ones in the account file.
     void SetAreaServerInfo(const std::wstring& area, const std::wstring& server);
     std::wstring GetSeverNameInfo() const { return m_areaName + L"--" + m_serverName; }

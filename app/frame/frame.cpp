@@ -5,6 +5,7 @@
 #include "app/frame/hooks.h"
 #include "app/frame/manager_order.h"
 #include "app/log/logger.h"
+#include "app/session/net_connection.h"
 #include "app/session/world_entry.h"
 #include "base/log.h"
 #include "config/texts.h"
@@ -44,6 +45,10 @@ void CGameApplication::OnTick(int now, int delta)
     finishStart();
     m_serverTime += delta;
     app::runHostAnswers();
+    const ManagerSlot& scene = managers()[Manager::scene];
+    const bool seesNothing = app::isInGame() && scene.exists && !scene.exists();
+    if (m_connection)
+        m_connection->limitWait(delta, m_showLoadingBar || seesNothing);
     managers().run(app::order::kLogin, &ManagerSlot::tick, now, delta);
     survivingScripts([&] { managers().run(app::order::kGui, &ManagerSlot::tick, now, delta); });
     tickWorld(now, delta);

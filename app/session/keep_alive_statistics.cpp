@@ -14,19 +14,17 @@ int16_t capped(int64_t milliseconds)
 
 } // namespace
 
-int KeepAliveStatistics::sent(int value, int64_t serverTime)
+void KeepAliveStatistics::sent(int value, int64_t serverTime)
 {
     const std::scoped_lock lock(m_mutex);
     m_samples.push_back({value});
     if (std::exchange(m_batchStartsAtNextSend, false))
         m_batchStart = serverTime;
-    return ++m_unanswered;
 }
 
 std::optional<KeepAliveStatistics::Report> KeepAliveStatistics::answered(int value, int pingMs)
 {
     const std::scoped_lock lock(m_mutex);
-    m_unanswered = 0;
     std::vector<int> pings;
     for (InetStatUnit& sample : m_samples) {
         if (sample.value == value)

@@ -20,8 +20,7 @@ public:
         int16_t lossPercent;
     };
 
-    /// Answers how many have been sent since the last echo.
-    int sent(int value, int64_t serverTime);
+    void sent(int value, int64_t serverTime);
     /// A report when this echo completes the batch.
     std::optional<Report> answered(int value, int pingMs);
 
@@ -33,7 +32,6 @@ private:
 
     std::mutex m_mutex;
     std::vector<InetStatUnit> m_samples;
-    int m_unanswered = 0;
     int64_t m_batchStart = 0;
     bool m_batchStartsAtNextSend = false;
 };

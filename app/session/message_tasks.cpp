@@ -28,6 +28,8 @@ void surviveFailureOf(uint32_t type, auto handle)
 
 void CMessageTask::Run()
 {
+    if (!m_connection.alive())
+        return;
     surviveFailureOf(m_protocol->getType(), [this](auto scripts) {
         try {
             if (scripts && scripts->ProtocolScriptProcess(*m_protocol) == 0)
@@ -41,6 +43,8 @@ void CMessageTask::Run()
 
 void CLuaMessageTask::Run()
 {
+    if (!m_connection.alive())
+        return;
     surviveFailureOf(m_protocol.type, [this](auto scripts) {
         if (scripts)
             scripts->LuaProtocolProcess(m_protocol);

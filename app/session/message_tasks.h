@@ -1,7 +1,9 @@
 #pragma once
 
-// Received messages on their way from the network thread to the GL thread. What a handler throws is logged.
+// Received messages on their way from the network thread to the GL thread. What a handler throws is logged. They end
+// with their connection: the next server's player is another.
 
+#include "base/life.h"
 #include "engine/base/runnable.h"
 #include "net/protocol/protocol.h"
 
@@ -10,13 +12,15 @@ namespace ZVOR {
 /// Offers the message to its script handler, then processes it unless the script has consumed it.
 class CMessageTask final : public Lorivane::IRunnable {
 public:
-    CMessageTask(std::unique_ptr<aio::Protocol> protocol, aio::Manager* manager, aio::SessionId sid)
-        : m_protocol(std::move(protocol)), m_manager(manager), m_sid(sid)
+    CMessageTask(base::LifeToken connection, std::unique_ptr<aio::Protocol> protocol, aio::Manager* manager,
+                 aio::SessionId sid)
+        : m_connection(std::move(connection)), m_protocol(std::move(protocol)), m_manager(manager), m_sid(sid)
     {
     }
     void Run() override;
 
 private:
+    const base::LifeToken m_connection;
     std::unique_ptr<aio::Protocol> m_protocol;
     aio::Manager* m_manager;
     aio::SessionId m_sid;
@@ -25,10 +29,14 @@ private:
 /// Hands a message without a class to the scripts' catch-all handler.
 class CLuaMessageTask final : public Lorivane::IRunnable {
 public:
-    explicit CLuaMessageTask(aio::LuaProtocol protocol) : m_protocol(std::move(protocol)) {}
+    CLuaMessageTask(base::LifeToken connection, aio::LuaProtocol protocol)
+        : m_connection(std::move(connection)), m_protocol(std::move(protocol))
+    {
+    }
     void Run() override;
 
 private:
+    const base::LifeToken m_connection;
     aio::LuaProtocol m_protocol;
 };
 

@@ -1,6 +1,7 @@
 #include "app/session/net_connection.h"
 
 #include "app/frame/application.h"
+#include "app/frame/game_state.h"
 #include "app/frame/hooks.h"
 #include "app/log/logger.h"
 #include "app/script/calls.h"
@@ -11,6 +12,7 @@
 #include "base/utf8.h"
 #include "config/texts.h"
 #include "engine/core/engine.h"
+#include "net/login/login_protocols.h"
 #include "protocol/common.h"
 
 namespace ZVOR {
@@ -24,6 +26,11 @@ constexpr int kCannotConnect = 1135;
 constexpr int kDisconnected = 1136;
 constexpr int kWrongVersion = 1137;
 constexpr int kOtherFailure = 1140; // the reason follows it
+
+/// As long as the game bears missing keep-alives.
+constexpr int kLongestWaitMs = 150'000;
+/// A longer one was a pause, in which nobody waited.
+constexpr int kLongestFrameMs = 1000;
 
 struct ServerErrorTip {
     int code;
@@ -120,12 +127,15 @@ bool CNetConnection::send(const aio::Protocol& protocol)
 
 void CNetConnection::dispatch(aio::Manager* manager, aio::SessionId sid, std::unique_ptr<aio::Protocol> protocol)
 {
-    Lorivane::GetEngine()->PutTask(std::make_unique<CMessageTask>(std::move(protocol), manager, sid));
+    if (!authc::isLoginProtocol(protocol->getType()))
+        m_hasNews = true;
+    Lorivane::GetEngine()->PutTask(std::make_unique<CMessageTask>(m_self, std::move(protocol), manager, sid));
 }
 
 void CNetConnection::dispatch(aio::Manager*, aio::SessionId, aio::LuaProtocol protocol)
 {
-    Lorivane::GetEngine()->PutTask(std::make_unique<CLuaMessageTask>(std::move(protocol)));
+    m_hasNews = true;
+    Lorivane::GetEngine()->PutTask(std::make_unique<CLuaMessageTask>(m_self, std::move(protocol)));
 }
 
 void CNetConnection::onAuthOk(uint32_t userId, int, int, int)
@@ -161,20 +171,40 @@ void CNetConnection::onAuthError(Action action, int code, const std::string& tex
         GetLoginManager()->SetServerLoad(serverId, info);
 }
 
+/// Too many keep-alives are unanswered.
+bool CNetConnection::isSilent() const
+{
+    const int limit = GetGameApplication()->getTimeoutCount();
+    return limit > 0 && m_login->getUnansweredKeepAlives() > limit;
+}
+
+void CNetConnection::limitWait(int delta, bool waits)
+{
+    if (m_inWorld)
+        return;
+    const bool hasNews = m_hasNews.exchange(false);
+    m_hasAnswered |= hasNews;
+    // Until the server has let the player in, the login has a limit of its own.
+    const bool isWaiting = m_userId != 0 && !hasNews && (waits || !m_hasAnswered);
+    m_waitedMs = isWaiting ? m_waitedMs + std::min(delta, kLongestFrameMs) : 0;
+    if (m_waitedMs > kLongestWaitMs || isSilent())
+        onAuthError(Action::SessionClosed, 0, "no answer"); // a script may have deleted this connection
+}
+
 void CNetConnection::OnSendKeepAlive(int value)
 {
     if (!m_inWorld)
         return;
-    CGameApplication& game = *GetGameApplication();
-    const int unanswered = m_keepAlives.sent(value, game.GetServerTime());
-    if (const int limit = game.getTimeoutCount(); limit > 0 && unanswered > limit)
-        game.SetConnectionLost();
+    m_keepAlives.sent(value, GetServerTime());
+    if (isSilent())
+        GetGameApplication()->SetConnectionLost();
 }
 
 void CNetConnection::OnRecvKeepAlive(int value, int pingMs)
 {
     if (!m_inWorld)
         return;
+    GetGameApplication()->SetConnectionLost(false);
     if (const auto report = m_keepAlives.answered(value, pingMs)) {
         kestal::gsp::CPingStat message;
         message.starttime = report->startTime;
@@ -191,5 +221,5 @@ void CNetConnection::OnRecvKeepAlive(int value, int pingMs)
 bool Send(const aio::Protocol& request)
 {
     ZVOR::CNetConnection* connection = GetNetConnection();
-    return connection && connection->send(request);
+    return connection && (connection->hasEntered() || !app::isInGame()) && connection->send(request);
 }

@@ -31,8 +31,14 @@ public:
     void sendPhoneTokenResponse(int value) { m_login->sendPhoneTokenResponse(value); }
     void ReqForSSOTicket(int) {}
 
-    /// Keep-alives are counted, and missed ones end the game, only in the world.
+    /// The server has let the role in. Until then, what the game sends belongs to the world of an earlier connection.
+    void enterWorld() { m_hasEntered = true; }
+    bool hasEntered() const { return m_hasEntered; }
+    /// From the first map on, the pings are reported to the server.
     void setInWorld(bool inWorld) { m_inWorld = inWorld; }
+    /// Each frame. Outside the world, a server that is silent, or that gives a player who `waits` for it no answer,
+    /// counts as disconnected.
+    void limitWait(int delta, bool waits);
     /// 0 until the server has let the player in.
     uint32_t GetUserID() const { return m_userId; }
 
@@ -45,14 +51,20 @@ public:
 
 private:
     void start(authc::Login::Param param);
+    bool isSilent() const;
 
+    const base::LifeToken m_self = token(); ///< for the network thread, which may copy but not make one
     const std::string m_host;
     const std::wstring m_serverName;
     const std::wstring m_areaName;
     const bool m_hasAccount = false;
     const int m_serverId = 0;
     uint32_t m_userId = 0;
+    bool m_hasEntered = false;
     std::atomic<bool> m_inWorld = false;
+    std::atomic<bool> m_hasNews = false; ///< a message of the game has arrived
+    bool m_hasAnswered = false;
+    int m_waitedMs = 0;
     app::KeepAliveStatistics m_keepAlives;
     authc::LoginPtr m_login; ///< last: the network thread calls in until it is closed
 };

@@ -6,7 +6,8 @@ namespace aio {
 class Protocol;
 }
 
-/// Sends a request to the game server. False when there is no connection, or the request fails a check (logged).
+/// Sends a request to the game server. False when there is no connection, or only one to the next server while the
+/// world of the last one is still up, or when the request fails a check (logged).
 ///
 ///     item::CUseItem use;
 ///     use.itemkey = key;

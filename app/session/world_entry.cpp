@@ -6,7 +6,7 @@
 #include "app/frame/hooks.h"
 #include "app/script/calls.h"
 #include "app/session/login_manager.h"
-#include "app/session/send.h"
+#include "app/session/net_connection.h"
 #include "config/framework/manager.h"
 #include "protocol/common.h"
 
@@ -19,7 +19,8 @@ void sendEnterWorld(int64_t roleId, int displayedPlayers)
     kestal::gsp::CEnterWorld request;
     request.roleid = roleId;
     request.rolesnum = displayedPlayers;
-    Send(request);
+    if (ZVOR::CNetConnection* connection = GetNetConnection())
+        connection->send(request);
 }
 
 } // namespace
@@ -61,6 +62,8 @@ void CGameApplication::AddAsyncLoadBeanTask()
 
 void app::enterWorld(const kestal::gsp::RoleDetail& role)
 {
+    if (ZVOR::CNetConnection* connection = GetNetConnection())
+        connection->enterWorld();
     GetGameApplication()->StartGame();
     CDeviceInfo::SendSystemInfo();
     hooks().enterWorld(role);

@@ -9,11 +9,21 @@ namespace aio {
 /// A socket that is connecting. At its first event it becomes a session, or the attempt has failed.
 class Manager::ActiveIO final : public GNET::PollIO {
 public:
-    ActiveIO(GNET::Descriptor socket, std::shared_ptr<Manager> manager, const GNET::SockAddr& address,
-             GNET::Connector connector)
-        : PollIO(std::move(socket)), m_manager(std::move(manager)), m_address(address),
-          m_connector(std::move(connector))
+    ActiveIO(std::shared_ptr<Manager> manager, const GNET::SockAddr& address, GNET::Connector connector)
+        : PollIO(GNET::Descriptor(::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, IPPROTO_TCP))),
+          m_manager(std::move(manager)), m_address(address), m_connector(std::move(connector))
     {
+    }
+
+    /// False when it has failed already.
+    bool start()
+    {
+        const int on = 1;
+        const int socket = m_descriptor.get();
+        return m_address.sin_family == AF_INET && m_descriptor &&
+               setsockopt(socket, SOL_SOCKET, SO_KEEPALIVE, &on, sizeof on) == 0 &&
+               (connect(socket, reinterpret_cast<const sockaddr*>(&m_address), sizeof m_address) == 0 ||
+                errno == EINPROGRESS);
     }
 
 private:
@@ -31,6 +41,7 @@ private:
 
     void PollClose() override
     {
+        m_manager->endConnecting(m_connector.loginId);
         if (!m_connected)
             return m_manager->AbortSession(m_address, m_connector);
         const auto session = std::make_shared<Session>(std::move(m_descriptor), m_manager);
@@ -47,18 +58,29 @@ private:
 
 void Manager::connectTo(const GNET::SockAddr& address, const GNET::Connector& connector)
 {
-    GNET::Descriptor socket(::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, IPPROTO_TCP));
-    const int on = 1;
-    const bool started = address.sin_family == AF_INET && socket &&
-                         setsockopt(socket.get(), SOL_SOCKET, SO_KEEPALIVE, &on, sizeof on) == 0 &&
-                         (connect(socket.get(), reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0 ||
-                          errno == EINPROGRESS);
-
-    const auto attempt = std::make_shared<ActiveIO>(std::move(socket), shared_from_this(), address, connector);
-    if (started)
+    const auto attempt = std::make_shared<ActiveIO>(shared_from_this(), address, connector);
+    {
+        const std::scoped_lock lock(m_mutex);
+        m_connecting[connector.loginId] = attempt;
+    }
+    // Whoever loses interest after this question finds the attempt.
+    if (IsWanted(connector) && attempt->start())
         GNET::PollIO::Register(attempt, true, true);
     else
         attempt->Close();
+}
+
+void Manager::StopConnecting(int64_t loginId)
+{
+    const std::scoped_lock lock(m_mutex);
+    if (const auto attempt = m_connecting.find(loginId); attempt != m_connecting.end())
+        attempt->second->Close();
+}
+
+void Manager::endConnecting(int64_t loginId)
+{
+    const std::scoped_lock lock(m_mutex);
+    m_connecting.erase(loginId);
 }
 
 void Manager::AddSession(const std::shared_ptr<Session>& session, const GNET::Connector& connector,
@@ -103,6 +125,12 @@ void Manager::Close(SessionId sid, const char* text)
 {
     if (const auto session = find(sid))
         session->Close(text ? text : "Protocol::Manager::Close");
+}
+
+bool Manager::IsReading(SessionId sid)
+{
+    const auto session = find(sid);
+    return session && session->isReading();
 }
 
 void Manager::CloseAll()

@@ -25,6 +25,8 @@ public:
     virtual ~Manager() = default;
 
     void connectTo(const GNET::SockAddr& address, const GNET::Connector& connector);
+    /// Gives up what is still being opened for that login; AbortSession hears of it.
+    void StopConnecting(int64_t loginId);
 
     /// False when nothing was queued: no such session, no bytes, or a message that its SizePolicy refuses.
     bool Send(SessionId sid, const GNET::Octets& bytes, bool urgent = false);
@@ -36,6 +38,8 @@ public:
     /// The session ends once what is queued has left. `text` becomes its close text.
     void Close(SessionId sid, const char* text = nullptr);
     void CloseAll();
+    /// False while the session waits for what it has dispatched to be processed. Network thread.
+    bool IsReading(SessionId sid);
     /// Replace the transform for the bytes that are received, or sent, from now on.
     void SetISecurity(SessionId sid, uint32_t id, const GNET::Octets& key);
     void SetOSecurity(SessionId sid, uint32_t id, const GNET::Octets& key);
@@ -54,19 +58,23 @@ protected:
     virtual void OnDelSession(const Session& session) = 0;
     /// The connection could not be opened.
     virtual void AbortSession(const GNET::SockAddr& address, const GNET::Connector& connector) = 0;
+    /// Asked when the address is known, which may take long: whether to connect at all.
+    virtual bool IsWanted(const GNET::Connector& /*connector*/) { return true; }
     /// Every frame from here on has come whole through the transform that SetISecurity set.
     virtual void OnInputSecured(SessionId /*sid*/) {}
 
 private:
     class ActiveIO;
 
+    void endConnecting(int64_t loginId);
     void AddSession(const std::shared_ptr<Session>& session, const GNET::Connector& connector, const std::string& peer);
     void DelSession(const Session& session);
     std::shared_ptr<Session> find(SessionId sid);
     void dispatchFrame(SessionId sid, uint32_t type, const GNET::OctetsStream& payload);
 
-    std::mutex m_mutex; ///< for the table alone
+    std::mutex m_mutex; ///< for the tables alone
     std::map<SessionId, std::shared_ptr<Session>> m_sessions;
+    std::map<int64_t, std::shared_ptr<ActiveIO>> m_connecting; ///< by login
 };
 
 } // namespace aio

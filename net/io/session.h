@@ -21,6 +21,8 @@ public:
     /// Unique in the process, never 0.
     SessionId id() const { return m_id; }
     std::string getCloseInfo() const;
+    /// Network thread.
+    bool isReading() const { return !isBacklogFull(); }
 
     /// False for no bytes, and once the session is closing. `urgent` counts only in SendMode::UrgentFirst.
     bool Send(GNET::Octets bytes, bool urgent = false);

@@ -91,7 +91,7 @@ bool LoginImpl::ProcessChallenge(const gnet::Challenge& challenge)
 
     // A response that is too long would leave both sides waiting. A closed session, in contrast, reports itself.
     const Octets frame = response.encode();
-    send(frame);
+    sendNow(frame);
     return !frame.empty();
 }
 
@@ -113,7 +113,7 @@ bool LoginImpl::ProcessKeyExchange(const Octets& serverNonce)
     gnet::KeyExchange answer;
     answer.nonce = *nonce;
     answer.flag = m_param.exchangeFlag;
-    send(answer);
+    sendNow(answer.encode());
     return true;
 }
 
@@ -165,7 +165,7 @@ void LoginImpl::sendMatrixResponse(int value)
 {
     gnet::MatrixResponse response;
     response.response = value;
-    send(response);
+    sendNow(response.encode());
     restartHandshakeLimit();
 }
 

@@ -34,7 +34,7 @@ struct SSOGetTicketInfo {
 };
 
 /// The owner of a login. Every received message, those of the handshake too, is handed to `dispatch`; the owner calls
-/// its Process on a thread of its choice, and there the other callbacks run. They may close the login.
+/// its Process on a thread of its choice, and there the later callbacks run. They may close the login.
 class ILoginUI {
 public:
     using MatrixCells = std::array<int, 3>;
@@ -44,10 +44,10 @@ public:
     virtual void dispatch(aio::Manager* manager, aio::SessionId sid, std::unique_ptr<aio::Protocol> protocol) = 0;
     virtual void dispatch(aio::Manager* manager, aio::SessionId sid, aio::LuaProtocol protocol) = 0;
     virtual void OnSendKeepAlive(int /*value*/) {}
+    virtual void OnRecvKeepAlive(int /*value*/, int /*pingMs*/) {}
 
     virtual void onAuthOk(uint32_t userId, int first, int second, int secureLevel) = 0;
     virtual void onAuthError(Action action, int code, const std::string& text) = 0;
-    virtual void OnRecvKeepAlive(int /*value*/, int /*pingMs*/) {}
 
     virtual void onAuthHandSet(int /*challenge*/) {}
     virtual void onAuthMatrixCard(const MatrixCells& /*first*/, const MatrixCells& /*second*/) {}
@@ -106,7 +106,8 @@ public:
     /// Closes the session and ends this object. Once it returns, the owner is not called again.
     virtual void close() = 0;
 
-    /// False when nothing was queued. Lets through what the message's `marshal` throws.
+    /// False when nothing was queued, as always before the server has let the client in: it would read the message in
+    /// clear, and hang up. Lets through what the message's `marshal` throws.
     virtual bool send(const aio::Protocol& protocol) = 0;
     virtual bool send(const GNET::Octets& frames) = 0;
     /// A period below a second is taken as a second; 0 or less stops the keep-alive.
@@ -132,6 +133,8 @@ public:
     virtual int getServerVersion() const = 0;
     virtual int getSecureLevel() const = 0;
     virtual int getServerPing() const = 0;
+    /// How many keep-alives have left since the last echo, not counting those whose echo waits behind a full backlog.
+    virtual int getUnansweredKeepAlives() const = 0;
     bool IsCanEnterWorld() const { return true; }
 
     struct Closer {

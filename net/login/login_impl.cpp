@@ -46,7 +46,7 @@ bool copyIfKnown(const std::optional<T>& known, T& out)
 LoginImpl::LoginImpl(std::shared_ptr<LoginManager> manager, Param param, ILoginUI& owner)
     : m_manager(std::move(manager)), m_owner(owner), m_id(nextLoginId()), m_param(std::move(param)),
       m_keepAlive([this](int64_t nowMs) { onKeepAliveTimer(nowMs); }),
-      m_handshakeLimit([this](int64_t) { m_manager->Close(m_sid, "handshake timeout"); })
+      m_handshakeLimit([this](int64_t) { abandonSession("handshake timeout"); })
 {
 }
 
@@ -75,11 +75,17 @@ void LoginImpl::close()
     m_handshakeLimit.stop();
     // Removed first: a connection that opens meanwhile is then closed either here or by the manager.
     m_manager->remove(m_id);
-    m_manager->Close(m_sid, "close");
+    abandonSession("close");
     forgetCredentials();
 }
 
-bool LoginImpl::send(const Octets& frames)
+void LoginImpl::abandonSession(const char* why)
+{
+    m_manager->StopConnecting(m_id);
+    m_manager->Close(m_sid, why);
+}
+
+bool LoginImpl::sendNow(const Octets& frames)
 {
     return m_manager->Send(m_sid, frames);
 }
@@ -95,7 +101,7 @@ void LoginImpl::process(const gnet::LoginProtocol& message)
     using namespace gnet;
     if (m_awaited == Step::Ended)
         return;
-    processAnyOf<Challenge, KeyExchange, OnlineAnnounce, MatrixChallenge, KeepAlive, ErrorInfo, AnnounceForbidInfo,
+    processAnyOf<Challenge, KeyExchange, OnlineAnnounce, MatrixChallenge, ErrorInfo, AnnounceForbidInfo,
                  AddictionControl, InstantAddCashRep, GetUserCouponRep, CouponExchangeRep, SSOGetTicketRep>(message);
 }
 
@@ -118,13 +124,17 @@ void LoginImpl::onKeepAliveTimer(int64_t nowMs)
 {
     gnet::KeepAlive keepAlive;
     keepAlive.value = static_cast<int32_t>(nowMs);
+    if (m_manager->IsReading(m_sid))
+        ++m_unanswered;
     // Told first, or the echo could reach the owner before the news of what it answers.
     m_owner.OnSendKeepAlive(keepAlive.value);
-    send(keepAlive);
+    sendNow(keepAlive.encode());
 }
 
-void LoginImpl::on(const gnet::KeepAlive& echo)
+/// As it arrives: the owner may process no messages for hours.
+void LoginImpl::onEcho(const gnet::KeepAlive& echo)
 {
+    m_unanswered = 0;
     m_pingMs = static_cast<int32_t>(Timer::GetSystemTick() - echo.value);
     m_owner.OnRecvKeepAlive(echo.value, m_pingMs);
 }

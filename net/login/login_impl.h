@@ -17,7 +17,7 @@ public:
     void start() override;
     void close() override;
     bool send(const aio::Protocol& protocol) override { return send(protocol.encode()); }
-    bool send(const GNET::Octets& frames) override;
+    bool send(const GNET::Octets& frames) override { return m_awaited == Step::Nothing && sendNow(frames); }
     void setupKeepAlive(int periodMs) override;
 
     void sendMatrixCardResponse(const int codes[3]) override;
@@ -36,12 +36,14 @@ public:
     int getServerVersion() const override { return m_param.version; }
     int getSecureLevel() const override { return m_secureLevel; }
     int getServerPing() const override { return m_pingMs; }
+    int getUnansweredKeepAlives() const override { return m_unanswered; }
 
     // For the manager, on the network thread.
     ILoginUI& owner() const { return m_owner; }
     void onConnected(aio::SessionId sid, const std::string& peer);
     void onInputSecured() { m_inputSecured = true; }
     bool isInputSecured() const { return m_inputSecured; }
+    void onEcho(const gnet::KeepAlive& echo);
 
     // For the messages, on the owner's thread.
     void process(const gnet::LoginProtocol& message);
@@ -57,7 +59,6 @@ private:
     void on(const gnet::KeyExchange& exchange);
     void on(const gnet::OnlineAnnounce& announce);
     void on(const gnet::MatrixChallenge& challenge);
-    void on(const gnet::KeepAlive& echo);
     void on(const gnet::ErrorInfo& error);
     void on(const gnet::AnnounceForbidInfo& announce);
     void on(const gnet::AddictionControl& control);
@@ -75,8 +76,10 @@ private:
     void end(Action action, int code, const char* text);
     void forgetCredentials();
     void sendMatrixResponse(int value);
+    bool sendNow(const GNET::Octets& frames);
 
     void restartHandshakeLimit();
+    void abandonSession(const char* why);
     void onKeepAliveTimer(int64_t nowMs);
 
     const std::shared_ptr<LoginManager> m_manager;
@@ -88,12 +91,13 @@ private:
     std::string m_peer; ///< written once, before m_sid
     bool m_inputSecured = false;
 
-    Step m_awaited = Step::Challenge;
+    std::atomic<Step> m_awaited = Step::Challenge;
     MatrixMode m_matrixMode = MatrixMode::None;
     std::optional<ServerInfo> m_serverInfo;
     std::optional<Addiction> m_addiction;
     int m_secureLevel = 0;
-    int m_pingMs = 0;
+    std::atomic<int> m_pingMs = 0;
+    std::atomic<int> m_unanswered = 0;
 
     GNET::PeriodicTimer m_keepAlive;
     GNET::PeriodicTimer m_handshakeLimit;

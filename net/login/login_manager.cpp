@@ -1,5 +1,6 @@
 #include "net/login/login_manager.h"
 
+#include "base/log.h"
 #include "net/io/session.h"
 #include "net/login/login_impl.h"
 #include "net/protocol/local_protocol.h"
@@ -73,6 +74,10 @@ void LoginManager::route(aio::SessionId sid, uint32_t type, Message message)
         return Close(sid, "Dispatch: Login has closed");
     if (login->isInputSecured() || mayComeInClear(type))
         return login->owner().dispatch(this, sid, std::move(message));
+    // The login server has more to say than concerns the login.
+    if (std::is_same_v<Message, aio::LuaProtocol>)
+        return base::log(base::LogPriority::Warning, "net",
+                         "dropped a frame of type " + std::to_string(type) + " that came before the keys");
 
     constexpr const char* kReason = "not enciphered";
     report(*login, Action::HandshakeFailed, static_cast<int>(type), kReason);
@@ -82,6 +87,11 @@ void LoginManager::route(aio::SessionId sid, uint32_t type, Message message)
 void LoginManager::Dispatch(aio::SessionId sid, std::unique_ptr<aio::Protocol> protocol)
 {
     const uint32_t type = protocol->getType();
+    if (type == gnet::KeepAlive::PROTOCOL_TYPE) {
+        const std::scoped_lock lock(m_loginMutex);
+        if (const auto login = findLoginBySession(sid))
+            login->onEcho(static_cast<const gnet::KeepAlive&>(*protocol));
+    }
     route(sid, type, std::move(protocol));
 }
 

@@ -25,6 +25,7 @@ private:
     void OnAddSession(aio::SessionId sid, const GNET::Connector& connector, const std::string& peer) override;
     void OnDelSession(const Session& session) override;
     void AbortSession(const GNET::SockAddr& address, const GNET::Connector& connector) override;
+    bool IsWanted(const GNET::Connector& connector) override { return findLogin(connector.loginId) != nullptr; }
     void OnInputSecured(aio::SessionId sid) override;
 
     template <class Message>

@@ -79,7 +79,10 @@ private:
     {
         post([=, this] { tell("keep-alive", value); });
     }
-    void OnRecvKeepAlive(int value, int ping) override { tell("echo", value, ping); }
+    void OnRecvKeepAlive(int value, int ping) override
+    {
+        post([=, this] { tell("echo", value, ping); });
+    }
     void onAuthOk(uint32_t user, int first, int second, int level) override { tell("ok", user, first, second, level); }
     void onAuthError(authc::Action action, int code, const std::string& text) override
     {

@@ -1,11 +1,14 @@
 #include "base/clock.h"
 #include "net/io/session.h"
+#include "net/login/login_protocols.h"
 #include "tests/net/client.h"
+#include "tests/net/deaf_server.h"
 #include "tests/net/network_cycle.h"
 #include "tests/support/damage.h"
 #include "tests/support/files.h"
 
 #include <future>
+#include <semaphore>
 
 namespace {
 
@@ -21,6 +24,8 @@ using testing::StartsWith;
 
 const std::string kOnline = "ok 4711 4 5 2";
 const std::string kHungUp = "error 2 0 recv error";
+
+struct GameMessage : gnet::Numbers<GameMessage, 0xC0002, 64, 1> {};
 
 class LoginTest : public testing::Test {
 protected:
@@ -112,14 +117,19 @@ TEST_F(LoginTest, EveryWayInOrOutIsReported)
     }
 }
 
-TEST_F(LoginTest, AGameMessageInClearNeverArrives)
+TEST_F(LoginTest, InClearAGameMessageEndsTheLoginAndAnUnknownFrameIsDropped)
 {
-    const Listener server([](Link& link) {
-        link.send(0xC0002, {});
-        link.receive();
-    });
-    Client client(paramFor(server));
-    EXPECT_THAT(client.untilTheEnd(), ElementsAre("error 5 786434 not enciphered", StartsWith("error 2")));
+    const auto talkative = [](uint32_t type) {
+        return Listener([=](Link& link) {
+            link.send(type, sample::Writer().int32(1));
+            Gate(link, {.passwords = {{"ann", "secret"}}}).admit();
+        });
+    };
+    aio::Protocol::AddStub(aio::Protocol::TStub<GameMessage>);
+    EXPECT_THAT(Client(paramFor(talkative(GameMessage::PROTOCOL_TYPE))).untilTheEnd(),
+                ElementsAre("error 5 786434 not enciphered", StartsWith("error 2")));
+    aio::Protocol::DelStub(GameMessage::PROTOCOL_TYPE);
+    EXPECT_THAT(Client(paramFor(talkative(4242))).untilTheEnd(), ElementsAre(kOnline, kHungUp));
 }
 
 TEST_F(LoginTest, ALoginThatStallsIsGivenUpWhoeversTurnItIs)
@@ -132,6 +142,7 @@ TEST_F(LoginTest, ALoginThatStallsIsGivenUpWhoeversTurnItIs)
     for (const bool answered : {false, true}) {
         Client client(paramFor(server));
         ASSERT_EQ(client.next(), "token");
+        EXPECT_FALSE(client.login->send(GNET::Octets("in clear")));
         if (answered) {
             pass(100'000);
             client.login->sendPhoneTokenResponse(1);
@@ -141,6 +152,24 @@ TEST_F(LoginTest, ALoginThatStallsIsGivenUpWhoeversTurnItIs)
         pass(1);
         EXPECT_EQ(client.next(), "error 2 0 handshake timeout");
     }
+}
+
+TEST_F(LoginTest, AnAddressThatDoesNotAnswerIsGivenUpInTimeOrWithTheLogin)
+{
+    const test::DeafServer server;
+    Login::Param param = paramFor(serve());
+    param.port = server.port();
+    Client patient(param);
+    Client hasty(param);
+    server.awaitCallers(2);
+    hasty.login.reset();
+    server.awaitCallers(1);
+
+    pass(149'999);
+    EXPECT_EQ(patient.waiting(), 0u);
+    pass(1);
+    EXPECT_EQ(patient.next(), "error 0 0 ");
+    server.awaitCallers(0);
 }
 
 TEST_F(LoginTest, TheResponseCarriesAllItsFields)
@@ -189,29 +218,45 @@ TEST_F(LoginTest, AProbeLearnsVersionAndLoadAndLeaves)
     EXPECT_EQ(probe.login->getServerVersion(), 12);
 }
 
-TEST_F(LoginTest, KeepAlivesGoOutOnTimeAndMeasureThePing)
+TEST_F(LoginTest, KeepAlivesGoOutOnTimeAndTheirEchoesCountWhenTheyArrive)
 {
-    const Listener server = serve({}, stay);
+    std::counting_semaphore echoes(0);
+    const Listener server = serve({}, [&](Gate&, Link& link) {
+        while (const auto frame = link.receive()) {
+            echoes.acquire();
+            link.send(frame->type, frame->payload);
+        }
+    });
     Client client(paramFor(server));
     ASSERT_EQ(client.next(), kOnline);
 
     pass(4999);
     EXPECT_EQ(client.waiting(), 0u);
     pass(1);
-    EXPECT_EQ(client.next(), "keep-alive 1005000");
-    pass(30);
-    EXPECT_EQ(client.next(), "echo 1005000 30");
+    pass(5000);
+    EXPECT_EQ(client.login->getUnansweredKeepAlives(), 2);
+    m_clock.advance(30);
+    echoes.release(2);
+    while (client.waiting() < 6)
+        test::awaitNetworkCycle();
+    pass(3000);
+    EXPECT_EQ(client.login->getUnansweredKeepAlives(), 0);
     EXPECT_EQ(client.login->getServerPing(), 30);
+    for (const char* told : {"keep-alive 1005000", "keep-alive 1010000", "echo 1005000 5030", "echo 1010000 30"})
+        EXPECT_EQ(client.next(), told);
 
+    echoes.release(100);
     client.login->setupKeepAlive(500);
     pass(999);
     pass(1);
-    EXPECT_EQ(client.next(), "keep-alive 1006030");
-    EXPECT_EQ(client.next(), "echo 1006030 0");
+    EXPECT_EQ(client.next(), "keep-alive 1014030");
+    EXPECT_EQ(client.next(), "echo 1014030 0");
 
     client.login->setupKeepAlive(0);
+    test::awaitNetworkCycle();
+    const size_t waiting = client.waiting();
     pass(600'000);
-    EXPECT_EQ(client.waiting(), 0u);
+    EXPECT_EQ(client.waiting(), waiting);
 }
 
 TEST_F(LoginTest, SideRequestsAndTheirAnswers)
@@ -317,6 +362,21 @@ TEST_F(LoginTest, AFloodWaitsUntilTheOwnerKeepsUp)
         EXPECT_LT(client.waiting(), kCount / 3) << packedTogether;
         EXPECT_EQ(client.untilTheEnd().size(), kCount + 1) << packedTogether;
     }
+}
+
+TEST_F(LoginTest, AnEchoBehindABacklogIsNotMissed)
+{
+    const Listener server = serve({}, [&](Gate& gate, Link& link) {
+        link.send(4242, base::Bytes(aio::Manager::Session::kLongestBacklog));
+        stay(gate, link);
+    });
+    Client client(paramFor(server));
+    ASSERT_EQ(client.next(), kOnline);
+    while (client.waiting() < 2)
+        test::awaitNetworkCycle();
+    for (int i = 0; i < 40; ++i)
+        pass(5000);
+    EXPECT_EQ(client.login->getUnansweredKeepAlives(), 0);
 }
 
 TEST_F(LoginTest, DamagedStreamsEndInAReportedClose)

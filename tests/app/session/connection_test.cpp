@@ -1,8 +1,10 @@
 #include "app/bridge/channel_platform.h"
 #include "app/script/calls.h"
+#include "app/session/send.h"
 #include "net/protocol/handlers.h"
 #include "tests/app/session/session_fixture.h"
 #include "tests/net/network_cycle.h"
+#include "tests/support/captured_log.h"
 
 namespace {
 
@@ -62,6 +64,38 @@ TEST_F(Connection, AVisitToAnotherServerLeavesThePlayersOwnRemembered)
     ASSERT_TRUE(waitUntil([] { return GetNetConnection() && GetNetConnection()->GetUserID() != 0; })) << log();
     EXPECT_THAT(test::readFile(accountFile()), AllOf(HasSubstr("localhost=127.0.0.1"), HasSubstr("\nhost=127.0.0.1"),
                                                      HasSubstr("\nserver=One"), HasSubstr("\narea=East")));
+}
+
+TEST_F(Connection, NothingOfOneServerReachesTheNext)
+{
+    CDeleteRole request;
+    request.roleid = 7;
+    for (const char* leave : {"", "game:ExitGame(eExitToLoginTypeChangeLogin) "}) {
+        SCOPED_TRACE(leave);
+        GameServer first;
+        GameServer second;
+        second.setAccount("player", {.roles = {sample::makeRole(8, L"Bo")}, .lastPlayed = 8, .inBattle = true});
+        enterWorldOn(first);
+        EXPECT_TRUE(Send(request));
+        // What has come, but waits for the next frame.
+        GetNetConnection()->dispatch(nullptr, 0, std::make_unique<SReturnLogin>());
+        GetNetConnection()->dispatch(nullptr, 0, aio::LuaProtocol{4242});
+        RunScriptString("ZVOR.CProtocolLuaFunManager:GetInstance():RegisterLuaProtocolHandler(function(message) "
+                        "if message.type == 4242 then noting 'old'() end end) local game = GetGameApplication() " +
+                        std::string(leave) + "game:CreateCrossConnection('player', 'SECRET', '127.0.0.1', '" +
+                        second.port() + "', authc.Login.AT_AUANY)");
+        game().OnFrameStart();
+        ASSERT_TRUE(waitUntil([&] {
+            EXPECT_TRUE(GetNetConnection()->hasEntered() || !app::isInGame() || !Send(request));
+            EXPECT_TRUE(GetNetConnection()->GetUserID() != 0 || !GetNetConnection()->send(request));
+            return GetNetConnection()->hasEntered();
+        })) << log();
+        EXPECT_THAT(exitReasons, IsEmpty());
+        EXPECT_THAT(scriptCalls(), Not(HasSubstr("old")));
+        EXPECT_TRUE(Send(request));
+        test::ClientFixture::leave();
+        exitReasons.clear();
+    }
 }
 
 TEST_F(Connection, AScriptMayLeaveAndConnectAnewAtOnce)
@@ -170,6 +204,7 @@ TEST_F(Connection, AScriptMayDeleteItWhileItReportsAFailure)
 
 TEST_F(Connection, MessagesGoToScriptsFirstAndSurviveFailingHandlers)
 {
+    const test::CapturedLog verbose;
     GameServer server;
     enterWorldOn(server);
     ProtocolHandlers::instance().remove(SRoleList::PROTOCOL_TYPE);
@@ -199,6 +234,12 @@ TEST_F(Connection, MessagesGoToScriptsFirstAndSurviveFailingHandlers)
     EXPECT_EQ(scriptCalls(),
               "script(1) native(1) script(2) script(3) error script(4) script(5) native(5) classless(4242,9)");
     EXPECT_THAT(log(), HasSubstr("the handler of message 786434 failed: Marshal::Exception"));
+
+    ProtocolHandlers::instance().remove(SRoleList::PROTOCOL_TYPE);
+    server.send(SRoleList());
+    for (const char* fate : {"SRoleList: handled", "SRoleList: taken by a script", "SRoleList: known to nobody",
+                             "message 4242: known to nobody"})
+        EXPECT_TRUE(waitUntil([&] { return verbose.text().find(fate) != std::string::npos; })) << fate;
 }
 
 TEST_F(Connection, ARequestThatMayNotLeaveIsLoggedAndTheNextOneLeaves)
@@ -218,21 +259,93 @@ TEST_F(Connection, ARequestThatMayNotLeaveIsLoggedAndTheNextOneLeaves)
     EXPECT_THAT(log(), AllOf(HasSubstr("786514 is not sent"), HasSubstr("786472 is not sent")));
 }
 
-TEST_F(Connection, TheThirtyFirstUnansweredKeepAliveInTheWorldEndsTheGame)
+TEST_F(Connection, TheThirtyFirstUnansweredKeepAliveEndsTheGame)
 {
     GameServer server({.misbehaviour = Misbehaviour::Silence});
+    for (const bool inWorld : {false, true}) {
+        SCOPED_TRACE(inWorld);
+        tips.clear();
+        exitReasons.clear();
+        enterWorldOn(server);
+        GetNetConnection()->setInWorld(inWorld);
+        for (int i = 0; i < 30; ++i)
+            passKeepAlivePeriod();
+        EXPECT_EQ(state(), eGameStateRunning);
+
+        passKeepAlivePeriod();
+        step(2);
+        EXPECT_THAT(exitReasons, ElementsAre(inWorld ? kExitReasonOther : kExitReasonDisconnected));
+        EXPECT_THAT(tips, ElementsAre(L"text 1136"));
+    }
+}
+
+TEST_F(Connection, NobodyIsThrownOutWhileTheServerIsHeardWithoutFrames)
+{
+    GameServer server;
     enterWorldOn(server);
-    for (int i = 0; i < 40; ++i)
-        passKeepAlivePeriod();
     GetNetConnection()->setInWorld(true);
-    for (int i = 0; i < 30; ++i)
-        passKeepAlivePeriod();
+    for (int i = 0; i < 100; ++i) {
+        clock.advance(5000);
+        test::awaitNetworkCycle();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1)); // for the echo
+    }
+    step(5);
     EXPECT_EQ(state(), eGameStateRunning);
 
-    passKeepAlivePeriod();
-    step(2);
-    EXPECT_THAT(exitReasons, ElementsAre(kExitReasonOther));
-    EXPECT_THAT(tips, ElementsAre(L"text 1136"));
+    // A link that was down for a while, and is up again before anybody looks.
+    game().SetConnectionLost();
+    GetNetConnection()->OnRecvKeepAlive(0, 0);
+    step();
+    EXPECT_EQ(state(), eGameStateRunning);
+    EXPECT_THAT(tips, IsEmpty());
+}
+
+TEST_F(Connection, AServerThatOnlyEchoesKeepsNobodyWaitingForEver)
+{
+    const auto passSecond = [this] {
+        clock.advance(1000);
+        test::awaitNetworkCycle();
+        step();
+    };
+    const auto seconds = [&](int count) {
+        for (int i = 0; i < count && exitReasons.empty(); ++i)
+            passSecond();
+    };
+    // It lets the player in, and says no more.
+    const sample::Listener gate([](sample::Link& link) {
+        sample::Gate gate(link, {});
+        for (bool online = gate.admit(); online && gate.receive();) {
+        }
+    });
+    GameServer server;
+    server.on(CEnterWorld::PROTOCOL_TYPE, [](auto&, auto&) {});
+    server.setAccount("player", {.roles = {sample::makeRole(7, L"Ann")}});
+    for (const std::string& port : {gate.port(), server.port()}) {
+        SCOPED_TRACE(port == gate.port() ? "no role list" : "no world");
+        tips.clear();
+        exitReasons.clear();
+        connectTo(port);
+        ASSERT_TRUE(waitUntil([&] { return GetNetConnection()->GetUserID() != 0; }));
+        step(5);
+        scriptCalls();
+        clock.advance(3'600'000); // a pause is no waiting
+        step();
+        seconds(140);
+        EXPECT_THAT(exitReasons, IsEmpty());
+        seconds(15);
+        step();
+        EXPECT_THAT(exitReasons, ElementsAre(kExitReasonDisconnected));
+        EXPECT_THAT(tips, ElementsAre(L"text 1136"));
+        EXPECT_THAT(scriptCalls(), StartsWith("ready failed"));
+        EXPECT_FALSE(game().IsShowLoginBar() || game().IsDrawingServantIntro());
+    }
+
+    server.setAccount("player", {.roles = {sample::makeRole(7, L"Ann"), sample::makeRole(8, L"Bo")}});
+    exitReasons.clear();
+    connectTo(server.port());
+    ASSERT_TRUE(waitUntil([&] { return state() == eGameStateRoleList; }));
+    seconds(600);
+    EXPECT_THAT(exitReasons, IsEmpty()) << "the choice of a role takes its time";
 }
 
 TEST_F(Connection, PingsAreReportedInBatches)
