@@ -20,7 +20,7 @@ void OpenDialog(benchmark::State& state)
     test::ClientFixture client;
     client.start();
     for (auto _ : state) {
-        CDialog* dialog = test::ExampleDialog::GetSingletonDialog();
+        const auto dialog = test::ExampleDialog::GetSingletonDialog();
         state.PauseTiming();
         if (!dialog->IsVisible())
             return state.SkipWithError("the layout did not load");
