@@ -3,6 +3,7 @@
 #include "gui/system/system.h"
 #include "gui/window/internals.h"
 #include "gui/window/parts.h"
+#include "gui/window/window_extras.h"
 
 #include <algorithm>
 
