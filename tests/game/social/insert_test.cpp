@@ -39,6 +39,7 @@ TEST_F(Insert, APhraseThatCantBeSavedIsTold)
     tapOn("3insetchatcell/picbutton");
     typeInto("3insetchatcell/box", "mine");
     tapOn("3insetchatcell/picbutton");
+    savePicture("chat_phrase_not_saved");
     EXPECT_THAT(takeTips(), ElementsAre("The phrase can't be saved."));
 }
 
