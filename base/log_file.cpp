@@ -1,7 +1,5 @@
 #include "base/log_file.h"
 
-#include <algorithm>
-
 namespace base {
 namespace {
 
@@ -27,7 +25,8 @@ std::string LogFile::write(std::string line)
 {
     if (m_counts.size() == kMostKnownLines)
         m_counts.clear();
-    const size_t count = ++m_counts[line.substr(std::min(line.find('\t'), line.size()))];
+    const size_t tab = line.find('\t');
+    const size_t count = ++m_counts[line.substr(tab == line.npos ? 0 : tab)];
     if (!isPowerOfTen(count))
         return "";
     if (count > 1)
