@@ -1,5 +1,8 @@
 #include "samples/server/game/game_server.h"
 
+#include "base/log.h"
+#include "base/type_name.h"
+#include "protocol/catalogue.h"
 #include "samples/server/game/features.h"
 #include "samples/server/game/roles.h"
 
@@ -8,6 +11,17 @@ namespace {
 
 constexpr size_t kRequestsKept = 1000;
 constexpr int kTickMs = 100;
+
+/// Its class, or the number of a message that only scripts know.
+std::string nameOf(uint32_t type)
+{
+    for (const kestal::gsp::ModuleStubs& module : kestal::gsp::catalogue())
+        if (const auto stub = std::ranges::find(module, type, &aio::Protocol::Stub::type); stub != module.end())
+            return base::typeName(typeid(*stub->create()));
+    std::ostringstream number;
+    number << "message 0x" << std::hex << std::uppercase << type;
+    return number.str();
+}
 
 } // namespace
 
@@ -31,6 +45,7 @@ public:
     Presence(GameServer& server, Player& player) : m_server(server), m_player(player)
     {
         const std::scoped_lock lock(m_server.m_mutex);
+        m_server.sendAway(player.account);
         m_server.m_players.insert(&m_player);
     }
     ~Presence()
@@ -67,13 +82,34 @@ void GameServer::serve(Link& link)
         handle(player, std::move(*request));
 }
 
+void GameServer::tellUnanswered(uint32_t type)
+{
+    if (m_unanswered.insert(type).second)
+        base::log(base::LogPriority::Info, "server", "no feature answers " + nameOf(type));
+}
+
+void GameServer::sendAway(const Account& account)
+{
+    for (Player* player : std::vector(m_players.begin(), m_players.end())) {
+        if (&player->account != &account)
+            continue;
+        leaveWorld(*player);
+        m_players.erase(player);
+        refuse(player->link, kPlayedElsewhere, "played elsewhere");
+    }
+}
+
 void GameServer::handle(Player& player, Frame request)
 {
     const std::scoped_lock lock(m_mutex);
+    if (!m_players.contains(&player)) // sent away
+        return;
     if (request.type == kEcho)
         return player.link.sendPlain(request.payload);
     ++m_requestCount;
-    if (const auto found = m_handlers.find(request.type); !m_mute && found != m_handlers.end())
+    if (const auto found = m_handlers.find(request.type); found == m_handlers.end())
+        tellUnanswered(request.type);
+    else if (!m_mute)
         Handler(found->second)(player, request);
     if (m_received.size() == kRequestsKept)
         m_received.pop_front();

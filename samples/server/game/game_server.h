@@ -141,12 +141,17 @@ private:
     class Presence;
 
     void serve(Link& link);
+    /// The later login counts: whoever plays the account returns to the login screen.
+    void sendAway(const Account& account);
     void handle(Player& player, Frame request);
+    /// In the system's log, once.
+    void tellUnanswered(uint32_t type);
 
     const GateRules m_rules;
     std::recursive_mutex m_mutex;
     std::map<std::string, Account> m_accounts;
     std::map<uint32_t, Handler> m_handlers;
+    std::set<uint32_t> m_unanswered;
     std::set<Player*> m_players;
     std::deque<Frame> m_received;
     size_t m_requestCount = 0;

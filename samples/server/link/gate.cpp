@@ -30,6 +30,11 @@ base::Bytes onlineAnnounce()
 
 } // namespace
 
+void refuse(Link& link, int code, std::string_view why)
+{
+    link.send(kErrorInfo, Writer().int32(code).octets(why));
+}
+
 std::string Gate::sign(std::string_view text) const
 {
     const std::string secret = m_account + m_password;
@@ -99,7 +104,7 @@ bool Gate::checkResponse()
         if (response == (withToken ? m_password : sign(nonce)))
             return true;
     }
-    m_link.send(kErrorInfo, Writer().int32(kWrongPassword).octets("wrong password"));
+    refuse(m_link, kWrongPassword, "wrong password");
     return false;
 }
 

@@ -16,7 +16,9 @@ inline constexpr uint32_t kResponse = 103;
 inline constexpr uint32_t kKeyExchange = 106;
 inline constexpr uint32_t kOnlineAnnounce = 110;
 
+// Codes of kErrorInfo, at which a client returns to the login screen.
 inline constexpr int kWrongPassword = 3;
+inline constexpr int kPlayedElsewhere = 20;
 inline constexpr int kUserId = 4711;
 inline constexpr int kSecureLevel = 2;
 
@@ -46,6 +48,8 @@ struct GateRules {
     std::string preface;
     Misbehaviour misbehaviour = Misbehaviour::None;
 };
+
+void refuse(Link& link, int code, std::string_view why);
 
 /// Leads one connection through the login, then hands out the client's frames.
 class Gate {

@@ -1,6 +1,7 @@
 #include "samples/server/link/link.h"
 
 #include <sys/socket.h>
+#include <sys/time.h>
 #include <unistd.h>
 #include <utility>
 
@@ -14,6 +15,13 @@ void crypt(std::optional<arcfour_ctx>& cipher, std::span<uint8_t> bytes)
 }
 
 } // namespace
+
+Link::Link(int socket) : m_socket(socket)
+{
+    // Whoever sends may keep everybody waiting meanwhile.
+    const timeval patience{.tv_sec = 5};
+    setsockopt(socket, SOL_SOCKET, SO_SNDTIMEO, &patience, sizeof patience);
+}
 
 Link::~Link()
 {
@@ -102,7 +110,7 @@ void Link::sendSealed(base::ByteView bytes)
         const ssize_t count =
             TEMP_FAILURE_RETRY(::send(m_socket, bytes.data(), m_trickling ? 1 : bytes.size(), MSG_NOSIGNAL));
         if (count <= 0)
-            return;
+            return hangUp();
         bytes = bytes.subspan(count);
     }
 }

@@ -10,10 +10,10 @@
 namespace sample {
 
 /// The server's end of one connection, on a blocking socket. One thread receives; any may send or hang up.
-/// What is sent to a client that has gone is lost in silence.
+/// What is sent to a client that has gone is lost in silence, and one that has stopped reading is hung up on.
 class Link {
 public:
-    explicit Link(int socket) : m_socket(socket) {}
+    explicit Link(int socket);
     ~Link();
 
     /// Nothing once the connection has ended.

@@ -10,8 +10,11 @@
 #include "samples/server/game/role/goods.h"
 #include "samples/server/game/scene/scene.h"
 #include "tests/game/fixture/in_world.h"
+#include "tests/net/client.h"
 
 namespace {
+
+using namespace testing;
 
 class LostConnection : public test::InWorld {
 protected:
@@ -70,6 +73,21 @@ TEST_F(LostConnection, LeavesNothingOfItsMomentBehind)
         EXPECT_TRUE(shows("MainPackDlg"));
         leave();
     }
+}
+
+TEST_F(LostConnection, ComesOfALaterLoginToTheSameAccount)
+{
+    allowError("onServerError");
+    enterWorld();
+    server.setMute(false);
+    test::Client later({.host = "127.0.0.1", .port = server.port(), .account = "player", .password = "player"});
+    ASSERT_THAT(later.next(), StartsWith("ok"));
+    later.login->send(kestal::gsp::CEnterWorld(kRoleId, 30));
+
+    ASSERT_TRUE(waitFor("loginquicksimple/LoginBtn1"));
+    EXPECT_THAT(tips(), Contains("You have logged in elsewhere."));
+    EXPECT_TRUE(waitUntil([&] { return server.findPlayer(kRoleId) != nullptr; }));
+    EXPECT_EQ(server.playerCount(), 1);
 }
 
 } // namespace
