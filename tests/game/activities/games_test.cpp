@@ -30,6 +30,7 @@ TEST_F(Digging, FiveDigsTurnAllCardsAndFillTheStrip)
     press("CBGDialog/top/map1");
     EXPECT_THAT(tips(), Contains("Wait until the dust settles."));
 
+    EXPECT_EQ(bagItemCount(sample::kCeladonVase), 1);
     playFor(5000);
     press("CBGDialog/top3/main/item0");
     EXPECT_EQ(textOf("ChatAntiqueTips/Value"), "7200");

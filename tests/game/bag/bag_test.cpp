@@ -115,7 +115,11 @@ TEST_F(Bag, OnlyTheItemThatWasAskedAboutIsDestroyed)
 TEST_F(Bag, AStackIsSplitAndTheBagTidied)
 {
     openBag();
-    tapCell(3);
+    const auto areaOf = [](const char* name) { return window(name).getUnclippedOuterRect().get(); };
+    for (const int position : {0, 1, 2, 4, 6, 7, 3}) {
+        tapCell(position);
+        EXPECT_TRUE(areaOf("ItemTips").getIntersection(areaOf("MainPackDlg/split")).empty()) << position;
+    }
     tapOn("MainPackDlg/split");
     window("SplitItemDlg/numEdit").setProperty("CurrentValue", "3");
     savePicture("bag_split");
@@ -128,6 +132,7 @@ TEST_F(Bag, AStackIsSplitAndTheBagTidied)
     tapOn("MainPackDlg/tidy");
     EXPECT_EQ(sent<item::CArrangeBag>().size(), 1);
     EXPECT_EQ(shown(20), "");
+    EXPECT_EQ(shown(4), "35001*7");
     EXPECT_THAT(tips(), Contains("You have only just tidied it."));
 }
 

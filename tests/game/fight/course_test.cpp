@@ -131,7 +131,7 @@ TEST_F(Course, RageIsSpentAndAnotherPetTakesOver)
     EXPECT_THAT(tips(), Contains(HasSubstr("No other pet"))) << "the fox has had its turn";
 }
 
-TEST_F(Course, AWeakBeastIsCaughtInANet)
+TEST_F(Course, AWeakBeastIsCaughtInANetAndComesAlongOnTheFlight)
 {
     enterWorld();
     server.setMute(false);
@@ -162,7 +162,8 @@ TEST_F(Course, AWeakBeastIsCaughtInANet)
     ASSERT_TRUE(awaitBar());
     EXPECT_FALSE(battle().FindBattlerByID(kWolf));
     EXPECT_EQ(bagItemCount(sample::kNet), 0);
-    tapOn(kAuto);
+    tapOn(kEscape);
+    tapOn("PetOperateDlg/defend");
     ASSERT_TRUE(awaitEnd());
     exchange();
     EXPECT_EQ(GetMainRoleDataManager()->GetPetNum(), 2);

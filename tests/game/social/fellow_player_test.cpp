@@ -1,5 +1,6 @@
+#include "game/scene/game_scene.h"
 #include "game/scene/objects/characters/character.h"
-#include "game/scene/scene.h"
+#include "game/scene/objects/npcs/pet.h"
 #include "game/social/friends/friends_manager.h"
 #include "game/social/team/team.h"
 #include "game/social/team/team_manager.h"
@@ -7,6 +8,7 @@
 #include "protocol/friends.h"
 #include "protocol/move.h"
 #include "protocol/msg.h"
+#include "protocol/pet.h"
 #include "protocol/team.h"
 #include "samples/server/game/role/role.h"
 #include "samples/server/game/roles.h"
@@ -22,6 +24,15 @@ struct FellowPlayer : test::InCompany {
     static constexpr int64_t kFriend = 4711;
 
     static const CCharacter* fellow() { return GetScene()->FindCharacterByID(kFriend); }
+
+    /// His name and title, and those of the pet beside him.
+    static std::wstring looks()
+    {
+        if (!fellow())
+            return {};
+        const CPet* pet = GetScene()->FindPetByMasterID(kFriend);
+        return fellow()->GetName() + L", " + fellow()->GetTitle() + (pet ? L", " + pet->GetName() : L"");
+    }
 };
 
 TEST_F(FellowPlayer, IsMetTalksAndTravelsAlong)
@@ -75,6 +86,45 @@ TEST_F(FellowPlayer, IsMetTalksAndTravelsAlong)
     other.login.reset();
     EXPECT_TRUE(comesTrue([] { return !fellow() && !isOnTeam(); }));
     EXPECT_FALSE(GetFriendsManager()->isFriendOnline(kFriend));
+}
+
+TEST_F(FellowPlayer, LooksAlikeToWhoeverSeesTheChangeAndWhoeverComesLater)
+{
+    server.setAccount("friend", {.roles = {sample::makeRole(kFriend, L"Bo Lin", 24)}});
+    enterWorld();
+    server.setMute(false);
+    test::Client other({.host = "127.0.0.1", .port = server.port(), .account = "friend", .password = "friend"});
+    ASSERT_THAT(other.next(), StartsWith("ok"));
+    other.login->send(CEnterWorld(kFriend, 30));
+    ASSERT_TRUE(comesTrue([] { return looks() == L"Bo Lin, "; })) << "his pet fights, but doesn't walk with him";
+
+    int fox = 0;
+    server.forEachPlayer([&](const sample::Player& player) {
+        if (player.role().roleid == kFriend)
+            fox = sample::recordOf(player).fightingPet;
+    });
+    const auto change = [&](const std::function<void()>& ask, const std::wstring& expected) {
+        ask();
+        EXPECT_TRUE(comesTrue([&] { return looks() == expected; })) << base::toUtf8(looks());
+        leave();
+        enterWorld();
+        server.setMute(false);
+        EXPECT_TRUE(comesTrue([] { return fellow() != nullptr; }));
+        EXPECT_EQ(looks(), expected) << "after a new login";
+    };
+    constexpr uint32_t kWearTitle = 0xC2EE1;
+    change([&] { other.login->send(pet::CShowPet(fox)); }, L"Bo Lin, , Fox");
+    pet::CModPetName baptism;
+    baptism.petkey = fox;
+    baptism.petname = L"Ember";
+    change([&] { other.login->send(baptism); }, L"Bo Lin, , Ember");
+    change(
+        [&] {
+            other.login->send(
+                GNET::Octets(sample::frameBytes(kWearTitle, sample::Writer().raw(base::Bytes{0, 0, 0, 1}))));
+        },
+        L"Bo Lin, Wandering Blade, Ember");
+    change([&] { other.login->send(pet::CFreePet(fox)); }, L"Bo Lin, Wandering Blade");
 }
 
 } // namespace

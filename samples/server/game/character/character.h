@@ -11,6 +11,8 @@ inline constexpr int kFullReserve = 20'000;
 void fillReserve(const Player& player, int jar);
 /// Makes good what the hero and these pets lack, as far as the reserves last.
 void drawOnReserves(const Player& player, const std::vector<kestal::gsp::Pet*>& pets);
+/// -1 for none.
+int titleOf(const Player& player);
 /// False for a role that is awake already.
 bool awaken(Player& player);
 

@@ -2,6 +2,7 @@
 
 #include "samples/server/game/character/character.h"
 #include "samples/server/game/role/role.h"
+#include "samples/server/game/scene/scene.h"
 
 namespace sample {
 namespace {
@@ -50,7 +51,9 @@ void wearTitle(Player& player, const Frame& request)
     if (title != kNoTitle && (known == std::end(kTitles) || player.role().level < known->fromLevel))
         return;
     player.state<Honours>().title = title;
-    send(player, kTitleWorn, player.role().roleid, title);
+    const auto tell = [&](const Player& viewer) { send(viewer, kTitleWorn, player.role().roleid, title); };
+    tell(player);
+    forEachOnlooker(player, tell);
 }
 
 void buyVipRank(Player& player, const Frame&)
@@ -61,6 +64,11 @@ void buyVipRank(Player& player, const Frame&)
 }
 
 } // namespace
+
+int titleOf(const Player& player)
+{
+    return player.state<Honours>().title;
+}
 
 void teachHonours(GameServer& server)
 {

@@ -13,10 +13,9 @@ enum FindKind : int8_t { kCoins = 1, kExperience, kAntique };
 /// What the holes hold, over and over.
 constexpr struct {
     FindKind kind;
-    int item;
-    int8_t grade;
-} kFinds[] = {{kAntique, 36201, 2}, {kCoins, 80, 0},      {kAntique, 36202, 1},
-              {kExperience, 30, 0}, {kAntique, 36203, 3}, {kCoins, 15, 0}};
+    int item; ///< or how much
+} kFinds[] = {{kAntique, kCeladonVase}, {kCoins, 80},          {kAntique, kBronzeMirror},
+              {kExperience, 30},        {kAntique, kJadeDisc}, {kCoins, 15}};
 
 struct DiggingRecord {
     bool gotSpades = false;
@@ -33,15 +32,17 @@ void dig(Player& player, const npc::CDigAntique& request)
     for (int hole = 0; hole < request.num; ++hole) {
         const auto& find = kFinds[record.holes++ % std::size(kFinds)];
         npc::DigResult& result = answer.results.emplace_back();
-        std::tie(result.kind, result.itemid, result.grade) = std::tie(find.kind, find.item, find.grade);
+        result.kind = find.kind;
+        result.itemid = find.item;
         if (find.kind == kCoins) {
             giveMoney(player, find.item);
         } else if (find.kind == kExperience) {
             giveExperience(player, find.item);
         } else {
+            giveItem(player, find.item);
             npc::AntiqueInfo& antique = record.history.antiques.emplace_back();
             antique.itemid = find.item;
-            antique.grade = find.grade;
+            antique.grade = result.grade = gradeOf(find.item);
         }
     }
     player.send(answer);

@@ -226,6 +226,8 @@ void leave(Player& player)
 void comeBack(Player& player)
 {
     const std::shared_ptr<Fight> fight = fightOf(player);
+    if (fight && fight->phase == Fight::kOver)
+        bringHomeCatch(player, fight->melee);
     if (!fight || fight->phase == Fight::kOver) {
         player.state<Fighting>().fight.reset();
         return showOccupation(player, kAtPeace);

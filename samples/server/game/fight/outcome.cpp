@@ -51,9 +51,6 @@ void reward(Player& player, const Melee& melee, const Melee::Member& member)
     giveItem(player, kPelt);
     noteFightWon(player, static_cast<int>(std::ranges::count_if(
                              melee.fighters, [&](const Fighter& one) { return one.isFoeOf(melee.fighters.front()); })));
-    for (const int beast : member.caught)
-        givePet(player, beast - kWolf + kWolfPet, player.role().level,
-                [beast](kestal::gsp::Pet& pet) { pet.name = beast == kWolf ? L"Wolf" : L"Boar"; });
 }
 
 /// A leader takes his followers along.
@@ -69,6 +66,13 @@ void carryHome(Player& player)
 
 } // namespace
 
+void bringHomeCatch(const Player& player, const Melee& melee)
+{
+    for (const int beast : melee.members.at(player.role().roleid).caught)
+        givePet(player, beast - kWolf + kWolfPet, player.role().level,
+                [beast](kestal::gsp::Pet& pet) { pet.name = beast == kWolf ? L"Wolf" : L"Boar"; });
+}
+
 void settle(Player& player, const Melee& melee)
 {
     const Melee::Member& member = melee.members.at(player.role().roleid);
@@ -77,6 +81,7 @@ void settle(Player& player, const Melee& melee)
         setAttributes(player, {{AttrType::SP, std::min(hero->rage, attributeOf(player, AttrType::MAX_SP))}});
         melee.kind == Melee::kHunt ? takeWounds(player, member, *hero) : forgetWounds(player, member);
     }
+    bringHomeCatch(player, melee);
     if (melee.kind != Melee::kHunt)
         tell(player, kDuelIsOverTip);
     else if (melee.outcome() == Melee::kWon && !member.hasFled)

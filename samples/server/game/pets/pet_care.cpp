@@ -14,28 +14,9 @@ constexpr int kBookSkill = 200003;
 /// The client's scripts run these.
 constexpr int kCatalogueService = 9740, kGuideService = 9741;
 
-struct Companion {
-    int key = 0;
-};
-
-/// Null takes the companion away.
-void walkWith(const Player& player, const Pet* companion)
-{
-    pet::SShowPetAround shown;
-    shown.roleid = player.role().roleid;
-    if (companion) {
-        shown.showpetkey = companion->key;
-        shown.petid = companion->id;
-        shown.petname = companion->name;
-        shown.colour = static_cast<int8_t>(companion->colour);
-    }
-    player.state<Companion>().key = shown.showpetkey;
-    player.send(shown);
-}
-
 void show(Player& player, Pet& own, const pet::CShowPet&)
 {
-    walkWith(player, &own);
+    walkWith(player, own.key);
 }
 
 void sendToFight(Player& player, Pet& own, const pet::CSetFightPet&)
@@ -54,8 +35,8 @@ void rename(Player& player, Pet& own, const pet::CModPetName& request)
     answer.petkey = own.key;
     answer.petname = own.name = request.petname;
     player.send(answer);
-    if (own.key == player.state<Companion>().key)
-        walkWith(player, &own);
+    if (own.key == recordOf(player).walkingPet)
+        walkWith(player, own.key);
 }
 
 void addPoints(Player& player, Pet& own, const pet::CAddPetPoint& points)
@@ -124,14 +105,10 @@ void teachPetCare(GameServer& server)
     onOwnPet(server, release);
     onOwnPet(server, describe);
     onOwnPet(server, study);
-    server.on<pet::CShowPetOff>([](Player& player, const pet::CShowPetOff&) { walkWith(player, nullptr); });
+    server.on<pet::CShowPetOff>([](Player& player, const pet::CShowPetOff&) { walkWith(player, 0); });
     server.on<pet::CSetFightPetRest>([](Player& player, const pet::CSetFightPetRest&) {
         recordOf(player).fightingPet = 0;
         player.send(pet::SSetFightPetRest());
-    });
-    server.onEnterMap.push_back([](Player& player, int) {
-        if (const Pet* companion = findPet(player, player.state<Companion>().key))
-            walkWith(player, companion);
     });
 }
 

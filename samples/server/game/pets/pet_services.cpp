@@ -115,6 +115,8 @@ bool useOnPet(const Player& player, int item, int petKey)
         return false;
     }
     sendPet(player, *own);
+    if (petKey == recordOf(player).walkingPet) // by its name's colour all see its blood
+        walkWith(player, petKey);
     return true;
 }
 

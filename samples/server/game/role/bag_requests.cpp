@@ -42,12 +42,24 @@ void moveStack(Player& player, const item::CMoveItem& request)
     }
 }
 
+/// Sorts the bag, and joins what was split.
 void tidy(Player& player, const item::CArrangeBag& request)
 {
     Bag& bag = recordOf(player).bags[request.bagid];
     std::ranges::stable_sort(bag.items, {}, &Item::id);
-    for (int position = 0; Item & stack : bag.items)
-        stack.position = position++;
+    std::vector<Item> stacks;
+    for (Item& stack : bag.items) {
+        if (!stacks.empty() && stacks.back().id == stack.id) {
+            const int moved = std::min(stack.number, largestStackOf(stack.id) - stacks.back().number);
+            stacks.back().number += moved;
+            stack.number -= moved;
+        }
+        if (stack.number > 0) {
+            stack.position = static_cast<int>(stacks.size());
+            stacks.push_back(stack);
+        }
+    }
+    bag.items = std::move(stacks);
     player.send(item::SGetBagInfo(request.bagid, bag));
 }
 

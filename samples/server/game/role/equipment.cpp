@@ -115,8 +115,8 @@ bool setIntoWeapon(const Player& player, int gem)
     return true;
 }
 
-/// A jar tells how much it holds. Every equipment is identified; the azure sword also has a skill, its maker's name
-/// and stars.
+/// A jar tells how much it holds, and an antique its grade. Every equipment is identified; the azure sword also has a
+/// skill, its maker's name and stars.
 GNET::Octets tipsOf(const Player& player, const Item& stack)
 {
     constexpr std::wstring_view kMaker = L"Old Feng";
@@ -124,6 +124,8 @@ GNET::Octets tipsOf(const Player& player, const Item& stack)
     GNET::OctetsStream tips;
     if (stack.id >= kFirstJar && stack.id <= kLastJar)
         tips << kFullReserve;
+    if (const int grade = gradeOf(stack.id))
+        tips << grade;
     if (!isEquipment(stack.id))
         return GNET::Octets(tips.view());
     const bool isAzure = stack.id == kAzureSword;

@@ -20,6 +20,9 @@ inline constexpr int kStarRuby = 35003;
 inline constexpr int kPouch = 36067;
 inline constexpr int kSpade = 36124;
 inline constexpr int kBloodEssence = 36117;
+inline constexpr int kCeladonVase = 36201;
+inline constexpr int kBronzeMirror = 36202;
+inline constexpr int kJadeDisc = 36203;
 inline constexpr int kPelt = 36500;
 inline constexpr int kRedPacket = 36501;
 inline constexpr int kBountyNotice = 36502;
@@ -44,6 +47,12 @@ constexpr bool isEquipment(int item)
 constexpr bool isQuestItem(int item)
 {
     return item / 10'000 == 5;
+}
+
+/// How well an antique has come through the ages: a row of npc.CAntiquePrice; 0 for all else.
+constexpr int8_t gradeOf(int item)
+{
+    return item == kBronzeMirror ? 1 : item == kCeladonVase ? 2 : item == kJadeDisc ? 3 : 0;
 }
 
 /// What an item restores.

@@ -1,5 +1,6 @@
 #include "protocol/pet.h"
 #include "samples/server/game/role/role.h"
+#include "samples/server/game/scene/scene.h"
 
 namespace sample {
 namespace {
@@ -123,6 +124,8 @@ bool takePet(const Player& player, int key)
         record.fightingPet = 0;
         player.send(pet::SSetFightPetRest());
     }
+    if (record.walkingPet == key)
+        walkWith(player, 0);
     pet::SRemovePetFromCol removed;
     removed.columnid = kCarriedColumn;
     removed.petkey = key;

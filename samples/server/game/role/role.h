@@ -23,6 +23,7 @@ struct RoleRecord {
     std::vector<kestal::gsp::Pet> pets;
     int petCapacity = 3;
     int fightingPet = 0; ///< a key
+    int walkingPet = 0;  ///< the same
     /// Levels by id; they open the school's skills.
     std::map<int, int> acupoints;
     int nextKey = 1; ///< of items and pets

@@ -1,6 +1,8 @@
 // Players on the same server see one another.
 
 #include "protocol/move.h"
+#include "protocol/pet.h"
+#include "samples/server/game/character/character.h"
 #include "samples/server/game/role/role.h"
 #include "samples/server/game/scene/scene.h"
 
@@ -27,8 +29,9 @@ move::RoleBasicOctets looksOf(const Player& player)
     looks.shape = role.shape;
     looks.level = attributeOf(player, AttrType::LEVEL);
     looks.components = role.components;
-    if (const Pet* pet = findPet(player, recordOf(player).fightingPet))
-        looks.extradata[kShownPetData] = petInView(pet->id, pet->name);
+    if (const Pet* pet = findPet(player, recordOf(player).walkingPet))
+        looks.extradata[kShownPetData] = petInView(pet->id, pet->name, pet->colour);
+    looks.extradata[kTitleData] = encoded(titleOf(player));
     return looks;
 }
 
@@ -56,9 +59,24 @@ void vanish(Player& player)
                  [&](const Player& other) { other.send(gone); });
 }
 
+pet::SShowPetAround petBeside(const Player& player)
+{
+    pet::SShowPetAround shown;
+    shown.roleid = player.role().roleid;
+    if (const Pet* own = findPet(player, recordOf(player).walkingPet)) {
+        shown.showpetkey = own->key;
+        shown.petid = own->id;
+        shown.petname = own->name;
+        shown.colour = static_cast<int8_t>(own->colour);
+    }
+    return shown;
+}
+
 void appear(Player& player, int map)
 {
     vanish(player);
+    if (recordOf(player).walkingPet != 0)
+        player.send(petBeside(player));
     player.state<Sight>().map = map;
     move::SAddUserScreen newcomer, others;
     newcomer.roles = {roleInView(looksOf(player), whereIs(player).pos)};
@@ -82,18 +100,31 @@ std::optional<move::RoleBasicOctets> fellowOf(GameServer& server, int64_t id)
     return player ? looksOf(*player) : travellerOf(id);
 }
 
+void forEachOnlooker(const Player& player, const std::function<void(Player&)>& action)
+{
+    forEachOnMap(player, player.state<Sight>().map, action);
+}
+
 void showWalk(const Player& player, Pos aim)
 {
     move::SRoleMove walk;
     walk.roleid = player.role().roleid;
     walk.destpos = aim;
-    forEachOnMap(player, whereIs(player).map, [&](const Player& other) { other.send(walk); });
+    forEachOnlooker(player, [&](const Player& other) { other.send(walk); });
+}
+
+void walkWith(const Player& player, int petKey)
+{
+    recordOf(player).walkingPet = petKey;
+    const pet::SShowPetAround shown = petBeside(player);
+    player.send(shown);
+    forEachOnlooker(player, [&](const Player& other) { other.send(shown); });
 }
 
 void showOccupation(const Player& player, Occupation occupation)
 {
     player.state<Sight>().occupation = occupation;
-    forEachOnMap(player, whereIs(player).map, [&](const Player& other) { other.send(occupationOf(player)); });
+    forEachOnlooker(player, [&](const Player& other) { other.send(occupationOf(player)); });
 }
 
 void teachPlayers(GameServer& server)

@@ -67,8 +67,8 @@ std::optional<kestal::gsp::move::RoleBasicOctets> travellerOf(int64_t id);
 std::optional<kestal::gsp::move::RoleBasicOctets> fellowOf(GameServer& server, int64_t id);
 /// Faces the viewer.
 int8_t dirAndSchool(int school);
-inline constexpr int8_t kShownPetData = 1;
-GNET::Octets petInView(int kind, const std::wstring& name);
+inline constexpr int8_t kShownPetData = 1, kTitleData = 3;
+GNET::Octets petInView(int kind, const std::wstring& name, int grade = 0);
 
 /// A value as it travels inside an `octets` field.
 GNET::Octets encoded(const auto& value)
@@ -78,8 +78,11 @@ GNET::Octets encoded(const auto& value)
     return GNET::Octets(stream.view());
 }
 
-// To the others on the player's map.
+/// The others on the player's map.
+void forEachOnlooker(const Player& player, const std::function<void(Player&)>& action);
 void showWalk(const Player& player, Pos aim);
+/// The player and the others see that pet of his beside him, or none for 0.
+void walkWith(const Player& player, int petKey);
 enum Occupation { kAtPeace = 0, kFights = 1, kWatchesFight = 2 };
 /// A mark over the head.
 void showOccupation(const Player& player, Occupation occupation);

@@ -11,7 +11,6 @@ using namespace kestal::gsp;
 
 constexpr int kFox = 201;
 constexpr int kCloud = 401;
-constexpr int8_t kTitleData = 3;
 constexpr int8_t kMountSlot = 6;
 constexpr int kFirstSchoolCode = 10;
 constexpr int kLegsBetweenRemarks = 12;
@@ -109,10 +108,11 @@ int8_t dirAndSchool(int school)
     return static_cast<int8_t>(4 << 4 | (school - kFirstSchoolCode));
 }
 
-GNET::Octets petInView(int kind, const std::wstring& name)
+GNET::Octets petInView(int kind, const std::wstring& name, int grade)
 {
     move::ShowPetOctets pet;
     pet.petbaseid = kind;
+    pet.gradebits = static_cast<int16_t>(grade << 4);
     pet.petname = name;
     return encoded(pet);
 }
