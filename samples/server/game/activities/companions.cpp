@@ -4,6 +4,7 @@
 #include "samples/server/game/npc/services.h"
 #include "samples/server/game/role/role.h"
 #include "samples/server/game/scene/scene.h"
+#include "samples/server_rows.h"
 
 namespace sample {
 namespace {
@@ -56,7 +57,7 @@ void meet(Player& player, const xiake::CClickXiakeJiuguan& order)
     Tavern& tavern = player.state<Tavern>();
     const int number = std::clamp<int>(order.clicktype, 1, kTables);
     int& wait = tavern.untilFree[number - 1];
-    if (order.useyuanbao ? !takeYuanbao(player, 2 * number * number) : wait > 0)
+    if (order.useyuanbao ? !takeYuanbao(player, rows::CXiakejiuguan::price.at(number)) : wait > 0)
         return;
     if (!order.useyuanbao)
         wait = number * kWaitForEachTable;

@@ -1,15 +1,15 @@
 #include "protocol/skill.h"
 #include "samples/server/game/character/character.h"
 #include "samples/server/game/role/role.h"
+#include "samples/server_rows.h"
 
 namespace sample {
 namespace {
 
 namespace awake = kestal::gsp::skill::awake;
 
-// The rows of samples/features/character say the same.
+/// Rows of samples/features/character.
 constexpr int kSkills[] = {800001, 800002, 800003, 800004};
-constexpr int kHighestLevel = 20, kMoneyPerAwakeLevel = 200;
 /// The role is awakened, and may train its awake skills.
 constexpr int kAwakened = 0b101;
 constexpr int kAsFarAsPossible = 2;
@@ -36,9 +36,13 @@ void train(Player& player, const awake::CUpgradeAwakeSkill& request)
     if (skill == levels.end())
         return;
     int& level = skill->second;
-    const int before = level, highest = request.opertype == kAsFarAsPossible ? kHighestLevel : before + 1;
-    while (level < std::min(highest, kHighestLevel) && takeMoney(player, kMoneyPerAwakeLevel * (level + 1)))
+    const int before = level;
+    do {
+        const auto cost = rows::Cjuexingjinengcost::cost.find(level + 1);
+        if (cost == rows::Cjuexingjinengcost::cost.end() || !takeMoney(player, cost->second))
+            break;
         ++level;
+    } while (request.opertype == kAsFarAsPossible);
     if (level != before)
         player.send(awake::SUpgradeAwakeSkill(request.skillid, level));
 }

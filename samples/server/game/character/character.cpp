@@ -4,15 +4,12 @@
 #include "protocol/skill.h"
 #include "samples/server/game/npc/services.h"
 #include "samples/server/game/role/role.h"
+#include "samples/server_rows.h"
 
 namespace sample {
 namespace {
 
 using namespace kestal::gsp;
-
-// The rows of samples/features/character say the same.
-constexpr int kHighestAcupoint = 60;
-constexpr int kExperiencePerLevel = 100, kMoneyPerLevel = 50;
 
 /// As role.CAttrModData tells the client.
 struct PointGain {
@@ -51,17 +48,22 @@ void trainAcupoint(Player& player, const skill::CUpdateAcupoint& request)
     if (found == record.acupoints.end())
         return;
     int& level = found->second;
-    const int highest = request.onekey ? kHighestAcupoint : std::min(kHighestAcupoint, level + 1);
-    int reached = level, steps = 0;
-    for (; reached < highest; steps += ++reached) {
-        const int next = steps + reached + 1;
-        if (next * kExperiencePerLevel > record.experience || next * kMoneyPerLevel > moneyOf(player))
+    int reached = level, experience = 0, money = 0;
+    do {
+        const auto cost = rows::AcupointLevelUp::needExp.find(reached + 1);
+        if (cost == rows::AcupointLevelUp::needExp.end())
             break;
-    }
+        const int nextExperience = experience + cost->second.front();
+        const int nextMoney = money + rows::AcupointLevelUp::needMoney.at(reached + 1).front();
+        if (nextExperience > record.experience || nextMoney > moneyOf(player))
+            break;
+        std::tie(experience, money) = std::pair(nextExperience, nextMoney);
+        ++reached;
+    } while (request.onekey);
     if (reached == level)
         return;
-    takeExperience(player, steps * kExperiencePerLevel);
-    takeMoney(player, steps * kMoneyPerLevel);
+    takeExperience(player, experience);
+    takeMoney(player, money);
     skill::SUpdateAcupoint raised;
     raised.acupointid = request.acupointid;
     raised.level = level = reached;

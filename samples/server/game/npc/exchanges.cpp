@@ -3,6 +3,7 @@
 #include "protocol/item.h"
 #include "samples/server/game/npc/services.h"
 #include "samples/server/game/role/role.h"
+#include "samples/server_rows.h"
 
 namespace sample {
 namespace {
@@ -14,11 +15,10 @@ struct Scores {
                                   {kFestivalScore, 150}, {kContestScore, 60}, {kDiligenceScore, 200}};
 };
 
-// As samples/features/shop/shop.rows has them.
+using namespace rows::CItemduihuan;
 const std::map<int, std::map<int, int>> kPrizes = {
-    {kLiteraryScore, {{kElixir, 30}}}, {kArenaScore, {{kElixir, 31}, {kStarRuby, 200}}},
-    {kMeritScore, {{kElixir, 32}}},    {kFestivalScore, {{kElixir, 33}, {kStarRuby, 120}}},
-    {kContestScore, {{kElixir, 34}}},  {kDiligenceScore, {{kElixir, 35}, {kStarRuby, 150}}},
+    {kLiteraryScore, wencai},   {kArenaScore, wuxun},        {kMeritScore, gongde},
+    {kFestivalScore, zhongqiu}, {kContestScore, zhanduisai}, {kDiligenceScore, huoyuedu},
 };
 
 void tellScore(const Player& player, int8_t kind)

@@ -4,6 +4,7 @@
 #include "samples/server/game/npc/services.h"
 #include "samples/server/game/quests/quests.h"
 #include "samples/server/game/role/bags.h"
+#include "samples/server_rows.h"
 
 namespace sample {
 namespace {
@@ -13,30 +14,43 @@ using namespace kestal::gsp;
 enum Shop { kMerchantsShop = 0, kPedlar = 4, kQuickBuy = 6 };
 constexpr int kReportWithPrice = 2;
 constexpr size_t kRepurchaseCells = 10;
+constexpr int kMostAtOnce = 999, kPedlarsList = 1;
 
-// As the rows of samples/features/role and samples/features/shop have them.
-using Prices = std::map<int, int>;
-const Prices kMerchantsPrices = {
-    {kPotion, 50},           {kHerb, 30},          {kElixir, 800},      {kFodder, 20},     {kFirstJar, 500},
-    {kFirstJar + 1, 500},    {kFirstJar + 2, 300}, {kLastJar, 300},     {kRoughRuby, 200}, {kCutRuby, 700},
-    {kPouch, 1000},          {kTigerTally, 1500},  {kRebirthPill, 400}, {kSkillBook, 300}, {kLesserTalisman, 100},
-    {kGreaterTalisman, 200}, {kIronSword, 300},    {kAzureSword, 2000}, {kRobe, 400},      {kBoots, 250}};
-const Prices kPedlarsPrices = {{kPotion, 60}, {kHerb, 40}, {kFodder, 25}};
-const Prices kQuickPrices = {{kElixir, 8}, {kPouch, 10},      {kSpade, 2},       {kBloodEssence, 6},
-                             {37741, 5},   {kSmallPurse, 10}, {kFullPurse, 100}, {kMoneyChest, 600}};
-const std::map<int, const Prices*> kPrices = {
-    {kMerchantsShop, &kMerchantsPrices}, {kPedlar, &kPedlarsPrices}, {kQuickBuy, &kQuickPrices}};
 // Pelts are no ware of a shop.
 constexpr int kBuyPelts = 9011, kPaidForPeltsTip = 149003, kPeltPrice = 40;
 
-const Prices kSellPrices = {{kIronSword, 100}, {kAzureSword, 700}, {kRobe, 130}, {kBoots, 80}};
+int priceIn(const std::map<int, int>& prices, int ware)
+{
+    const auto found = prices.find(ware);
+    return found != prices.end() ? found->second : 0;
+}
+
+/// 0 for what is no ware of that shop.
+int priceOf(int shop, int ware)
+{
+    const auto placeIn = [ware](const std::vector<int>& wares) {
+        return static_cast<size_t>(std::ranges::find(wares, ware) - wares.begin());
+    };
+    switch (shop) {
+    case kMerchantsShop: {
+        const std::vector<int>& wares = rows::NpcSellItem::items.at(kMerchant);
+        return placeIn(wares) < wares.size() ? priceIn(rows::CItemAttr::price, ware) : 0;
+    }
+    case kPedlar: {
+        const std::vector<int>& prices = rows::CXiuLiQianKunItem::prices.at(kPedlarsList);
+        const size_t place = placeIn(rows::CXiuLiQianKunItem::items.at(kPedlarsList));
+        return place < prices.size() ? prices[place] : 0;
+    }
+    case kQuickBuy: return priceIn(rows::CYuanbaoItem::price, ware);
+    default: return 0;
+    }
+}
 
 void buy(Player& player, const npc::CBuyItemFromNpc& order)
 {
-    const auto shop = kPrices.find(order.buytype);
-    if (shop == kPrices.end() || !shop->second->contains(order.itemid) || order.num > 999)
+    const int total = priceOf(order.buytype, order.itemid) * std::min<int>(order.num, kMostAtOnce);
+    if (total == 0 || order.num > kMostAtOnce)
         return;
-    const int total = shop->second->at(order.itemid) * order.num;
     if (!(order.buytype == kQuickBuy ? takeYuanbao(player, total) : takeMoney(player, total)))
         return;
     giveItem(player, order.itemid, order.num);
@@ -63,9 +77,10 @@ void sell(Player& player, const npc::CSellItemToNpc& offer)
 {
     for (const int key : offer.itemkeys) {
         const Item* piece = findItem(player, BagTypes::BAG, key);
-        if (!piece || !kSellPrices.contains(piece->id))
+        const int price = piece ? priceIn(rows::CEquipEffect::sellpricecoef, piece->id) : 0;
+        if (price == 0)
             continue;
-        giveMoney(player, kSellPrices.at(piece->id));
+        giveMoney(player, price);
         recordOf(player).bags[BagTypes::REPURCHASE].items.push_back(*piece);
         setStackCount(player, BagTypes::BAG, key, 0);
     }
@@ -75,7 +90,7 @@ void sell(Player& player, const npc::CSellItemToNpc& offer)
 void buyBack(Player& player, const npc::CRepurchaseFromNpc& order)
 {
     const Item* piece = findItem(player, BagTypes::REPURCHASE, order.itemkey);
-    if (!piece || !takeMoney(player, kMerchantsPrices.at(piece->id)))
+    if (!piece || !takeMoney(player, priceIn(rows::CItemAttr::price, piece->id)))
         return;
     giveItem(player, piece->id);
     setStackCount(player, BagTypes::REPURCHASE, order.itemkey, 0);

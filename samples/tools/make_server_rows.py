@@ -1,0 +1,52 @@
+"""Writes the columns that the sample server shares with the client into a header:
+make_server_rows.py <header> <project's root>
+
+    const int price = rows::CItemAttr::price.at(kPotion);
+"""
+
+import json
+import sys
+from itertools import groupby
+from pathlib import Path
+
+from drawing import write
+from make_tables import read_rows, read_schemas
+
+COLUMNS = [
+    "item.CEquipEffect.sellpricecoef",
+    "item.CItemAttr.price",
+    *(f"item.CItemduihuan.{score}" for score in ("wencai", "wuxun", "gongde", "zhongqiu", "zhanduisai", "huoyuedu")),
+    "item.CXiuLiQianKunItem.items",
+    "item.CXiuLiQianKunItem.prices",
+    "item.CYuanbaoItem.price",
+    "item.NpcSellItem.items",
+    "npc.CXiakejiuguan.price",
+    "role.AcupointLevelUp.needExp",
+    "role.AcupointLevelUp.needMoney",
+    "skill.Cjuexingjinengcost.cost",
+]
+
+
+def braced(value):
+    """In C++ as in the rows, but for the brackets."""
+    return str(json.loads(value)).replace("[", "{").replace("]", "}")
+
+
+def constant(tables, table, field):
+    rows = {row_id: row[field][0] for row_id, row in sorted(tables[table].items()) if field in row}
+    value = "std::vector<int>" if next(iter(rows.values())).startswith("[") else "int"
+    entries = ", ".join(f"{{{row_id}, {braced(text)}}}" for row_id, text in rows.items())
+    return f"inline const std::map<int, {value}> {field} = {{{entries}}};\n"
+
+
+def main(header, root):
+    tables = read_rows(read_schemas(root), sorted(root.glob("samples/features/*/*.rows")))
+    code = "// Written by samples/tools/make_server_rows.py.\n#pragma once\n\n#include <map>\n#include <vector>\n"
+    for table, columns in groupby(COLUMNS, lambda column: column.rpartition(".")[0]):
+        constants = (constant(tables, table, column.rpartition(".")[2]) for column in columns)
+        code += f"\nnamespace sample::rows::{table.partition('.')[2]} {{\n{''.join(constants)}}}\n"
+    write(header, code.encode())
+
+
+if __name__ == "__main__":
+    main(Path(sys.argv[1]), Path(sys.argv[2]))
