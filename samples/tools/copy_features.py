@@ -12,8 +12,8 @@ def main(package, features):
         shutil.copytree(files, package, dirs_exist_ok=True)
     for script in features.glob("*/*.lua"):
         write(package / "video" / script.relative_to(features), script.read_bytes())
-    starts = sorted(f'require "{script.parent.name}.init"\n' for script in features.glob("*/init.lua"))
-    write(package / "video/features.lua", "".join(["-- Written by the build.\n", *starts]).encode())
+    names = "".join(sorted(f'    "{script.parent.name}",\n' for script in features.glob("*/init.lua")))
+    write(package / "video/features.lua", f"-- Written by the build.\nreturn {{\n{names}}}\n".encode())
 
 
 if __name__ == "__main__":

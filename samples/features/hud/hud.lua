@@ -3,7 +3,9 @@
 --     local Hud = require "hud.hud"
 --     Hud.addButton { name = "bag", text = "Bag", glyph = "包", order = 10, onClick = function() ... end }
 --
--- Its window is "Hud/<name>/button". The lowest order stands in the corner; a full row goes on above.
+-- Its window is "Hud/<name>/button". The lowest order stands in the corner; a full row goes on above. One for a large
+-- panel names its native dialog as `panel`: only one of these is open at a time.
+local attempt = require "attempt"
 local Hud = require "ui.dialog".define("hud.layout", "Hud")
 
 local WIDTH, HEIGHT, PER_ROW, LAST = 72, 64, 7, 1000
@@ -36,6 +38,13 @@ function Hud.showButton(name, shown)
     if Hud.instance then arrange() end
 end
 
+function Hud.closePanelsBut(name)
+    for _, button in ipairs(buttons) do
+        local panel = button.panel and button.name ~= name and button.panel:GetSingleton()
+        if panel then panel:OnClose() end
+    end
+end
+
 -- Nil outside the world.
 function Hud.windowOf(name)
     return Hud.instance and Hud.instance:child(name .. "/button")
@@ -53,7 +62,7 @@ function Hud.on(moment, action)
     local earlier = ShowHide[moment]
     ShowHide[moment] = function(...)
         if earlier then earlier(...) end
-        action()
+        attempt(action)
     end
 end
 
@@ -64,7 +73,10 @@ function Hud:onCreate()
             CEGUI.WindowManager:getSingleton():loadWindowLayout("hudbutton.layout", "Hud/" .. button.name .. "/"))
         self:setText(name .. "/glyph", button.glyph or "")
         self:setText(name .. "/text", button.text)
-        self:onClick(name, function() button.onClick() end)
+        self:onClick(name, function()
+            if button.panel then Hud.closePanelsBut(button.name) end
+            button.onClick()
+        end)
     end
     self.window:subscribeEvent("DestructionStarted", function()
         for _, button in ipairs(buttons) do button.hidden = button.startsHidden end
@@ -75,7 +87,7 @@ end
 
 function Hud.start()
     Hud.getInstanceAndShow()
-    for _, start in ipairs(starters) do start() end
+    for _, start in ipairs(starters) do attempt(start) end
 end
 
 return Hud

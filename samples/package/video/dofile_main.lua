@@ -10,4 +10,8 @@ require "voicecenter"
 require "ui.chatinsimpleshow"
 require "ui.selectserversdialog"
 require "ui.absent"
-require "features"
+
+local attempt = require "attempt"
+for _, feature in ipairs(require "features") do
+    attempt(function() require(feature .. ".init") end)
+end
