@@ -20,7 +20,8 @@ from shown_texts import BUBBLE, BUBBLE_WIDTH, FIGURES, SCRIPTED, SHOWN, TIP, TIP
 
 USUAL_POINTS = 12
 RICH_BORDER, FRAME_BORDER = 14, 24
-NAME, FIGURE = "Merchant", "999"  # stand for what the client puts in place of a $parameter$
+FIRST_NAME, NAME, FIGURE = "Autumn Reed", "Merchant", "999"  # stand for what the client puts in place of $parameters$
+PARAMETER, NUMBER = r"\$\w+\$", r"\$\w*Number\d?\$"
 FIRST_IDEOGRAPH = "\u2e80"  # a line may break between these
 STRINGS = "message.CStringRes"
 
@@ -93,7 +94,8 @@ def texts_of(selection, tables, named):
     for row_id in sorted(chosen):
         if field in (row := tables[table][row_id]):
             value, line = row[field]
-            value = re.sub(r"\$\w+\$", FIGURE if row_id in FIGURES else NAME, value)
+            value = re.sub(PARAMETER if row_id in FIGURES else NUMBER, FIGURE, value)
+            value = re.sub(PARAMETER, NAME, re.sub(PARAMETER, FIRST_NAME, value, count=1))
             for text in json.loads(value) if value.startswith('["') else [value]:
                 yield line.place, before + text
 

@@ -62,7 +62,8 @@ SHOWN = [
 ]
 
 # Tips and strings whose $parameters$ are short, mostly figures. The others' may be names.
-FIGURES = {2963, 141630, 142324, 142535, 143662, 143731, 144350, 144767, 144842, 144849, 144852, 144978}
+FIGURES = {2963, 141630, 142324, 142325, 142535, 143662, 143731, 144350, 144767, 144842,
+           144849, 144852, 144855, 144978}
 
 # The same for the texts that scripts hand over.
 SCRIPTED = [

@@ -9,7 +9,8 @@ local function toggleBag()
     if tabs then tabs:OnClose() else CMainPackLabelDlg:GetSingletonDialog():Show(0) end
 end
 
-Hud.addButton { name = "bag", text = "Bag", glyph = "包", order = 10, onClick = toggleBag }
+Hud.addButton { name = "bag", text = "Bag", glyph = "包", order = 10, panel = CMainPackLabelDlg,
+                onClick = toggleBag }
 Hud.addButton { name = "overflow", text = "Spare", glyph = "余", hidden = true,
                 onClick = function() CTemporaryPack:ToggleOpenHide() end }
 

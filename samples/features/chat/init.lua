@@ -17,6 +17,7 @@ require "hud.hud".onStart(function()
     strip:setAlwaysOnTop(false)
     strip:setAlwaysOnBottom(true)
     if GetChatManager() then GetChatManager():AddMsgToNine("", "Tap here to chat.") end
+    CEGUI.WindowManager:getSingleton():getWindow("ChatOutput/close"):subscribeEvent("Clicked", CChatOutputDialog.OnExit)
 end)
 
 -- It would cover the foes.

@@ -43,5 +43,6 @@ def turn(pen, time):
 
 animation("ani/tavern/glow", 200, 200, 6, 1000)(lambda pen, time: glow(pen, 0, 0, 30 + 70 * time, IVORY, 0.9))
 
-# One black pixel: the header of an uncompressed 32-bit picture, and its colour.
-files["/image/blackback.tga"] = bytes([0, 0, 2] + [0] * 9 + [1, 0, 1, 0, 32, 8] + [0, 0, 0, 255])
+# What dims the screen while a card is turned. One black pixel: the header of an uncompressed 32-bit picture, and its
+# colour.
+files["/image/blackback.tga"] = bytes([0, 0, 2] + [0] * 9 + [1, 0, 1, 0, 32, 8] + [0, 0, 0, 150])

@@ -21,15 +21,21 @@ function ContactRoleDialog:onCreate()
     end
 end
 
+function ContactRoleDialog:showLevel()
+    local id = GetFriendsManager():GetWantToContactRoleID()
+    local level = GetFriendsManager():GetContactRole(id).rolelevel
+    self:setText("level", id > 0 and level > 0 and "Level " .. level or "")
+end
+
 function ContactRoleDialog.GlobalSetCharacter()
     local self, friends = ContactRoleDialog.getInstanceAndShow(), GetFriendsManager()
     local id = friends:GetWantToContactRoleID()
-    local level = friends:GetContactRole(id).rolelevel
     self:setText("name", friends:GetWantToContactRoleName())
-    self:setText("level", id > 0 and level > 0 and "Level " .. level or "")
+    self:showLevel()
     self:setText("write", id > 0 and "Write" or "Read")
     self:setText("befriend", friends:isMyFriend(id) and "End the friendship" or "Make friends")
     local isAnother = id > 0 and id ~= GetMainRoleDataManager():GetMainCharacterID()
     self:child("befriend"):setEnabled(isAnother)
     self:child("invite"):setEnabled(isAnother)
+    if isAnother then friends:SendRequestUpdateRoleInfo(id) end -- what is known may be old
 end

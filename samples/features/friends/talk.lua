@@ -71,8 +71,10 @@ function FriendChatDialog.GlobalSetChatRole()
     FriendsDialog.DestroyDialog()
 end
 
+-- The server has told more of a contact.
 function FriendChatDialog.RefreshRoleDisplay()
     if FriendChatDialog.instance then FriendChatDialog.instance:refresh() end
+    if ContactRoleDialog.instance then ContactRoleDialog.instance:showLevel() end
 end
 
 -- What comes while the talk is open is read at once.

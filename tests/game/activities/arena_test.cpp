@@ -18,7 +18,7 @@ TEST_F(Arena, AChallengeMovesThePlayerUpTheRanking)
     press("PKDialog/opponent2/challenge");
     EXPECT_EQ(sent<battle::CReqPkRole>().at(0).roleid, -9);
     EXPECT_EQ(textOf("PKDialog/line1"), "You beat Drunken Li, and hold rank 9.");
-    EXPECT_THAT(tips(), Contains("20 merit for rank 9."));
+    EXPECT_THAT(tips(), Contains("20 valour for rank 9."));
     EXPECT_EQ(GetPKManager()->getWuxun(), 45 + 20);
     playFor(5000);
     savePicture("arena");

@@ -45,8 +45,9 @@ TEST_F(Companions, TheTavernRevealsOneAndAsksOnceBeforeItCharges)
     playFor(1900);
     EXPECT_TRUE(window("quackdirecternew/hundred").isDisabled());
     savePicture("tavern_reveal");
-    EXPECT_EQ(pixel(20, 20) & 0xFFFFFF, 0);
+    const uint32_t dimmed = pixel(20, 20) & 0xFF;
     playFor(2200);
+    EXPECT_TRUE(dimmed > 0 && dimmed < (pixel(20, 20) & 0xFF) / 2) << "the village is still seen behind the card";
     savePicture("tavern");
     EXPECT_THAT(textOf("quackdirecternew/npcback/name"), HasSubstr("Sister Lan"));
     EXPECT_THAT(textOf("quackdirecternew/time1"), HasSubstr("00:5"));

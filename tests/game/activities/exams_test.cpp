@@ -208,6 +208,9 @@ TEST_F(MoneyTree, IsShakenAndRipensAgain)
     EXPECT_EQ(packMoney(), before + 88);
     EXPECT_TRUE(shows("Hud/moneytree/button"));
     savePicture("money_tree");
+    leave();
+    enterWorld();
+    EXPECT_TRUE(shows("Hud/moneytree/button"));
 
     record({"YaoQianShuDlg.RefreshTime", "YaoQianShuEntrance.RefreshEffect"});
     YaoQianShuManager& tree = *GetYaoQianShuManager();

@@ -238,7 +238,7 @@ TEST_F(NpcMenu, ATeamMustBeOfAgeNoPairAndGathered)
     CNpcDialog::GetSingleton()->DispatchHandler(460);
     join(9003, L"Rain", 40, eTeamMemberAbsent);
     offer({9007});
-    EXPECT_THAT(tips(), testing::IsSupersetOf({"Come alone, or as three.", "Not yet at level 30: Willow, Ox.",
+    EXPECT_THAT(tips(), testing::IsSupersetOf({"Come alone, or as three.", "Not yet at level 30:Willow, Ox.",
                                                "Wait for your whole team."}));
     EXPECT_FALSE(CNpcDialog::GetSingleton());
     EXPECT_TRUE(sent<npc::CNpcService>().empty() && sent<kestal::gsp::task::CWuJueLingTimesTask>().empty());

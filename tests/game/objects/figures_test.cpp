@@ -216,9 +216,9 @@ TEST_F(Figures, FollowersAndPetsKeepUp)
     playFor(100);
     EXPECT_LE(pet.distanceTo(leader.GetLogicLocation()), 120);
 
-    for (int tries = 0; tries < 100 && (bubbles().empty() || wordsIn(bubbles().back()) != L"Wait, Stranger!"); ++tries)
+    for (int tries = 0; tries < 100 && (bubbles().empty() || wordsIn(bubbles().back()) != L"Stranger!"); ++tries)
         pet.RandomTalk();
-    EXPECT_THAT(bubbles(), testing::Contains(testing::ResultOf(wordsIn, L"Wait, Stranger!")));
+    EXPECT_THAT(bubbles(), testing::Contains(testing::ResultOf(wordsIn, L"Stranger!")));
 
     scene().RemoveCharacterByID(501);
     playFor(300);

@@ -48,7 +48,7 @@ protected:
         fire("PetPropertyDlg/free");
         fire("PetReturn/back/return");
         playFor(300);
-        ASSERT_EQ(question(), "Release [font='x']A[b] for good?");
+        ASSERT_EQ(question(), "Let [font='x']A[b] go?");
         ASSERT_TRUE(CReadTimeProgressBarDlg::GetSingleton());
     }
 

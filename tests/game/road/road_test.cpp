@@ -205,7 +205,10 @@ protected:
         talkTo(kHerald);
         choose("sit an exam");
         choose("county");
-        ASSERT_TRUE(answerBox("Accept"));
+        const gui::Vector2f accept = gui::of(*buttonWith("Accept")).GetScreenPosOfCenter();
+        for (int taps = 0; taps < 2; ++taps)
+            tapAt(accept), playFor(200);
+        EXPECT_TRUE(server.received<kestal::gsp::npc::CSendKejuAnswer>().empty()) << "by a double tap";
         station("exam");
         for (const char* right : {"The inkstone", "Rice", "The plum"})
             answer("Examine1", right);

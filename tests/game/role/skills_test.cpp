@@ -31,7 +31,7 @@ TEST_F(Skills, OnlyTheRequestTellsWhyAnAcupointCannotRise)
     const int main = mainRole().school * 100 + 11, second = main + 1;
     setAcupoint(second, 0);
     for (const auto& [level, asked, tip] :
-         {std::tuple(60, main, "This acupoint is fully open."), std::tuple(0, second, "First raise ")}) {
+         {std::tuple(60, main, "You have mastered this skill."), std::tuple(0, second, "First raise ")}) {
         setAcupoint(main, level);
         awaitNoTips();
         EXPECT_FALSE(skills().IsTheAcupointCanLevelUp(asked));
@@ -49,7 +49,7 @@ TEST_F(Skills, AnAcupointOpensItsSkillsOnce)
     ASSERT_FALSE(skills().IsSkillLearned(mending));
     setAcupoint(acupoint, 1);
     setAcupoint(acupoint, 2);
-    EXPECT_THAT(tips(), Contains("You have learned Spring Rain.").Times(1));
+    EXPECT_THAT(tips(), Contains("Learned: Spring Rain.").Times(1));
     EXPECT_TRUE(shows("ItemBack/Name"));
     EXPECT_EQ(evaluate("GetRoleSkillManager():IsSkillLearned(131201), GetRoleSkillManager():GetRoleSkillLevel(131201)"),
               "true, 2");

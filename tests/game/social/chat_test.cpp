@@ -267,7 +267,7 @@ TEST_F(Chat, ATipThatOnlyLooksLikeMarkupShowsAsText)
 {
     enterWorld();
     ChatTip(140382, {L"<Tom"});
-    EXPECT_THAT(takeTips(), ElementsAre("<Tom has come online."));
+    EXPECT_THAT(takeTips(), ElementsAre("<Tom came online."));
 }
 
 TEST_F(Chat, TheStripLiesUnderALargeDialog)

@@ -233,7 +233,7 @@ TEST_F(Tooltips, ASkillWarnsOfWhatTheRoleLacksUnlessItIsPinned)
     CStarSuitTipsDlg::GetSingletonDialog()->ShowStarSuitTips(3, 2, 0, 0);
     gui::system().setPointerPosition({900, 400});
     CAcupointTipsDlg::GetSingletonDialog()->RefreshAcupointTips(1111);
-    EXPECT_EQ(textOf("AcupointTips/name"), "Gate of Wind");
+    EXPECT_EQ(textOf("AcupointTips/name"), "Crane's Beak");
     savePicture("tooltip_skills");
 
     skill.RefreshAcupointSkillTips(111101, 0, 0, 5, false);

@@ -12,7 +12,7 @@ constexpr int kContestsMenu = 9301;
 constexpr int kRanksPerPage = 6, kOpponentCount = 4;
 /// Those further above the player are too strong.
 constexpr int kWidestLeap = 3;
-constexpr int kMeritForAWin = 20;
+constexpr int kValourForAWin = 20;
 constexpr const wchar_t* kFighters[] = {L"Iron Crane",  L"Madam Frost", L"Old Thunder", L"Quiet Pine",
                                         L"Red Sparrow", L"Brother Ox",  L"Pale Moon",   L"Little Tiger",
                                         L"Drunken Li",  L"Swift Otter", L"Aunt Needle"};
@@ -63,11 +63,11 @@ void challenge(Player& player, const CReqPkRole& request)
     outcome.message.rolename = kFighters[fighterAt(player, request.rank)];
     if (wins) {
         record.rank = static_cast<int16_t>(request.rank);
-        SAddWuxun merit;
-        merit.gained = kMeritForAWin;
-        merit.wuxun = scoreOf(player, kArenaScore) += kMeritForAWin;
-        merit.param = record.rank;
-        player.send(merit);
+        SAddWuxun valour;
+        valour.gained = kValourForAWin;
+        valour.wuxun = scoreOf(player, kArenaScore) += kValourForAWin;
+        valour.param = record.rank;
+        player.send(valour);
     }
     outcome.message.rank = record.rank;
     outcome.message.messagetype = wins;

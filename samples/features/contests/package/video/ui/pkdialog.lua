@@ -29,7 +29,7 @@ end
 local function refresh()
     local self, arena = PKDialog.instance, GetPKManager()
     if not self then return end
-    self:setText("standing", ("Rank %d      %d won      Challenges left: %d      %d merit"):format(
+    self:setText("standing", ("Rank %d      %d won      Challenges left: %d      %d valour"):format(
         arena:getRank(), arena:getWins(), arena:getRemainTimes(), arena:getWuxun()))
     for number = 1, OPPONENTS do
         local card, opponent = "opponent" .. number, arena:getOpponent(number)
