@@ -132,6 +132,7 @@ void fillChatHooks()
 
 void fillBattleHooks(app::Hooks& hooks)
 {
+    hooks.isBattleRunning = isBattleRunning;
     hooks.playBattleMusic = [] {
         if (isInBattle())
             GetBattleManager()->PlayBattleSound(0);

@@ -70,6 +70,8 @@ struct Hooks {
     Hook<bool()> isMainCharacterInSpecialMode;
 
     // The battle.
+    /// Fought or watched; a little game is none.
+    Hook<bool()> isBattleRunning;
     /// True when a battle or a little game is on, and its music was started.
     Hook<bool()> playBattleMusic;
     Hook<void()> resetBattleGround;

@@ -39,7 +39,10 @@ void CGameOperateState::SetOperateState(enumCursorState state)
 
 void CGameOperateState::ResetCursor()
 {
-    reset(app::hooks().isMainCharacterInSpecialMode() ? eCursorSpecialMode : eCursorNormal);
+    if (app::hooks().isBattleRunning())
+        ResetBattleCursor();
+    else
+        reset(app::hooks().isMainCharacterInSpecialMode() ? eCursorSpecialMode : eCursorNormal);
     m_dragonItemCard = 0;
     m_pendingSkill = 0;
 }

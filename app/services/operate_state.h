@@ -39,6 +39,7 @@ public:
     /// The states that wait for a target hide the game's controls.
     void SetOperateState(enumCursorState state);
 
+    /// To the battle's while one is on.
     void ResetCursor();
     void ResetBattleCursor();
     /// There are no cursor pictures on a touch screen.

@@ -41,7 +41,7 @@ void CGameConfigManager::LoadDefaultConfig()
 {
     for (const auto& row : kestal::gsp::SystemSetting::GetCGameconfigTableInstance()) {
         if (row.id != XMLCONFIG::kNoId)
-            m_values[row.key] = m_defaults[row.key] = row.value;
+            SetConfigValue(row.key, m_defaults[row.key] = row.value);
     }
 }
 
@@ -49,7 +49,7 @@ void CGameConfigManager::LoadConfig()
 {
     for (const auto& [key, fallback] : m_defaults) {
         if (const auto stored = storedValue(base::toUtf8(key)))
-            m_values[key] = *stored;
+            SetConfigValue(key, *stored);
     }
     m_saved = m_values;
 }
@@ -75,6 +75,25 @@ int CGameConfigManager::GetConfigValue(std::wstring_view key) const
 {
     const auto entry = m_values.find(key);
     return entry != m_values.end() ? entry->second : -1;
+}
+
+void CGameConfigManager::SetConfigValue(const std::wstring& key, int value)
+{
+    m_values[key] = value;
+    ++m_timesSet[key];
+}
+
+int CGameConfigManager::timesSet(std::wstring_view key) const
+{
+    const auto entry = m_timesSet.find(key);
+    return entry != m_timesSet.end() ? entry->second : 0;
+}
+
+void CGameConfigManager::SetForDefaultConfig()
+{
+    m_values.clear();
+    for (const auto& [key, value] : m_defaults)
+        SetConfigValue(key, value);
 }
 
 void CGameConfigManager::ApplyConfig() const

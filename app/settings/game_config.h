@@ -19,13 +19,15 @@ public:
     /// Replaces what has changed here since it was loaded or saved. False when the file cannot be written.
     bool SaveConfig();
     /// Goes back to the defaults, without saving them.
-    void SetForDefaultConfig() { m_values = m_defaults; }
+    void SetForDefaultConfig();
     /// Hands the settings to the audio player and to the managers that exist.
     void ApplyConfig() const;
 
     /// -1 for an unknown key.
     int GetConfigValue(std::wstring_view key) const;
-    void SetConfigValue(const std::wstring& key, int value) { m_values[key] = value; }
+    void SetConfigValue(const std::wstring& key, int value);
+    /// Grows whenever somebody sets it, even to the same value.
+    int timesSet(std::wstring_view key) const;
     bool isPlayBackMusic() const { return GetConfigValue(L"sound") != 0; }
     bool isPlayEffect() const { return GetConfigValue(L"soundeffect") != 0; }
 
@@ -43,6 +45,7 @@ private:
     Values m_values;
     Values m_defaults;
     Values m_saved; ///< as far as this client knows
+    Values m_timesSet;
     int m_backMusicBootState = 0;
 };
 

@@ -73,6 +73,7 @@ void CCharacterOperateDlg::HandleBeckonBtnClicked()
     CallScriptFunction("BattlePetSummonDlg.getInstanceAndShow");
 }
 
+// What the window's name calls a catch is the plain attack, and so the layouts label it.
 void CCharacterOperateDlg::HandleCatchBtnClicked()
 {
     GetGameOperateState()->ChangeGameCursorType(eCursorBattleAttack);

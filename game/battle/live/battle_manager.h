@@ -195,6 +195,7 @@ private:
     Command commandFor(int target, enumBattleOperate operation, bool useDefault) const;
     void send(enumMainBattler who, const Command& command, bool isAuto);
     void setAutomatic(bool on);
+    void reopenCommands();
 
     std::unique_ptr<CBattleScriptPlayer> m_player;
     bool m_watching = false;
@@ -214,6 +215,7 @@ private:
     int m_summonId = 0;
     int m_operateTime = kOperateTime;
     bool m_automatic = false;
+    int m_settingApplied = -1; ///< its `timesSet` when it was last applied
     bool m_hasAutoSkill = false;
     bool m_playerIsIdle = true;
 

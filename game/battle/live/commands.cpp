@@ -110,6 +110,11 @@ void CBattleManager::BeginAutoOperate()
 void CBattleManager::EndAutoOperate()
 {
     setAutomatic(false);
+    reopenCommands();
+}
+
+void CBattleManager::reopenCommands()
+{
     if (!m_watching &&
         (m_state == eBattleStateOperateChar || m_state == eBattleStateOperatePet || m_state == eBattleStateDemoOperate))
         askForCommand(eMainBattlerChar);
@@ -130,10 +135,14 @@ void CBattleManager::checkForIdlePlayer()
 
 void CBattleManager::applySettings()
 {
-    if (setting(L"battle") == 1)
-        BeginAutoOperate();
-    else
-        EndAutoOperate();
+    // They are applied for other reasons, too, and then what the player has switched since must stay.
+    const int timesSet = GetGameConfigManager()->timesSet(L"battle");
+    if (std::exchange(m_settingApplied, timesSet) == timesSet)
+        return;
+    const bool wasAutomatic = m_automatic;
+    setAutomatic(setting(L"battle") == 1);
+    if (wasAutomatic && !m_automatic)
+        reopenCommands();
 }
 
 void CBattleManager::followPetSkill(int skill)

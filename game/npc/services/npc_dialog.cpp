@@ -6,6 +6,7 @@
 #include "config/npc.h"
 #include "config/role.h"
 #include "config/rules/quests.h"
+#include "game/battle/battle.h"
 #include "game/npc/guide/guide.h"
 #include "game/npc/quests/quest_requests.h"
 #include "game/npc/quests/task_manager.h"
@@ -58,7 +59,8 @@ bool isWordsOrPicture(const gui::RichEditboxComponent& component)
 void CNpcDialog::OnCreate()
 {
     NpcTalkPanel::OnCreate();
-    GetGameOperateState()->ResetCursor();
+    if (!isBattleRunning()) // there a target may be being chosen
+        GetGameOperateState()->ResetCursor();
     subscribe(*m_links, gui::Window::EventUpdated, &CNpcDialog::HandleWindowUpdate);
     CNpcTipsDialog::OnExit();
 }

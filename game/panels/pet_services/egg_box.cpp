@@ -94,7 +94,7 @@ void CZaDanDlg::SetOpenPetInfo(int number, const ZaDanUnit::Tips& pet)
         return;
     --m_eggsLeft;
     UpdataLeftOpenTimes();
-    GetGameOperateState()->ChangeGameCursorType(eCursorNormal);
+    GetGameOperateState()->ResetCursor();
     ZaDanUnit& egg = m_eggs[number - 1];
     egg.SetUnitInfo(pet, false);
     OnClickPetUnit(egg);

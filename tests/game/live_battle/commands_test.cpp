@@ -1,7 +1,11 @@
 #include "app/services/operate_state.h"
+#include "game/npc/services/npc_dialog.h"
 #include "game/role/pets/pet_data.h"
 #include "game/role/role.h"
 #include "game/ui/tooltips/pet_tips.h"
+#include "protocol/npc.h"
+#include "protocol/team.h"
+#include "samples/server/game/scene/scene.h"
 #include "tests/game/live_battle/fight.h"
 
 using namespace test;
@@ -109,6 +113,42 @@ TEST_F(Commands, AMissOrARefusalGivesTheControlsBack)
     RunScriptString("GetGameOperateState():ChangeGameCursorType(eCursorBattleProtect)");
     tapBattler(kFox);
     EXPECT_THAT(commands(), ElementsAre("hero 5 6 0"));
+}
+
+// What else goes on in the world must not take the turn away, nor change it.
+TEST_F(Commands, ATurnOutlastsWhatArrivesMeanwhile)
+{
+    const auto offerLead = [this] { receive(kestal::gsp::team::SAskforSetLeader()); };
+    const auto askQuestion = [this] {
+        kestal::gsp::npc::SAskQuestion asked;
+        asked.questionid = 1;
+        asked.npckey = sample::npcKeyOf(sample::kElder);
+        receive(asked);
+        CNpcDialog::OnExit();
+    };
+    const auto set = [](const std::string& key) {
+        RunScriptString("local s = GetGameConfigManager() s:SetConfigValue('" + key + "', 0) s:ApplyConfig()");
+    };
+
+    begin();
+    for (const std::function<void()>& event :
+         std::vector<std::function<void()>>{offerLead, askQuestion, [&] { set("sound"); },
+                                            [] { RunScriptString("GetGameOperateState():ResetCursor()"); }}) {
+        startRound();
+        event();
+        tapBattler(kWolf);
+        EXPECT_THAT(commands(), ElementsAre("hero 1 15 0"));
+        event();
+        EXPECT_TRUE(battle().IsMainPetOperate());
+        tapBattler(kWolf);
+        EXPECT_THAT(commands(), ElementsAre("pet 1 15 0"));
+
+        battle().BeginAutoOperate();
+        event();
+        EXPECT_TRUE(battle().IsAutoOperate());
+        set("battle");
+        EXPECT_FALSE(battle().IsAutoOperate());
+    }
 }
 
 TEST_F(Commands, InstructionsStayUntilTheirCommanderTakesThemBack)

@@ -34,9 +34,9 @@ TEST_F(Wiring, NoSlotOrHookIsEmptyAndEveryMessageThatNeedsOneHasAHandler)
                            shell.closePlatformLoginDialog, shell.closeQuickLoginDialog, shell.fadeInAccountDialog,
                            shell.clearLogin, shell.drawLoadingBar, shell.unloadLoadingPicture, shell.enterWorld,
                            shell.isEnteringWorld, shell.drawMovieCapture, shell.updateObjectUnderFinger,
-                           shell.playMapMusic, shell.isMainCharacterInSpecialMode, shell.playBattleMusic,
-                           shell.resetBattleGround, shell.setWorldBackbuffer, shell.playedRole, shell.resetChatChannel,
-                           shell.offerNextMidnight),
+                           shell.playMapMusic, shell.isMainCharacterInSpecialMode, shell.isBattleRunning,
+                           shell.playBattleMusic, shell.resetBattleGround, shell.setWorldBackbuffer, shell.playedRole,
+                           shell.resetChatChannel, shell.offerNextMidnight),
                 testing::IsEmpty());
     const ui::Hooks& dialogs = ui::hooks();
     EXPECT_THAT(emptyAmong(dialogs.isLoadingMap, dialogs.isDreaming, dialogs.distanceFromMainCharacter,
