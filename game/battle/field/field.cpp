@@ -2,8 +2,8 @@
 
 #include "game/battle/battler/battler.h"
 #include "game/battle/battler/illusion.h"
+#include "game/battle/demo/magic/magic_control.h"
 #include "game/battle/field/world_effects.h"
-#include "game/battle/magic/magic_control.h"
 #include "game/social/chat/chat.h"
 
 #include <algorithm>

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/wrapping.h"
+#include "protocol/battle_records.h"
 
 #include <cstdint>
 #include <list>
@@ -66,24 +67,24 @@ enum enumBattleState : int {
 
 enum enumBattleOperate : int {
     eNullOperate,
-    eAttackOperate,
-    eSkillOperate,
-    eItemOperate,
-    eDefenceOperate,
-    eProtectOperate,
-    eSummonOperate,
-    eRecallOperate,
-    eCatchOperate,
-    eRunawayOperate,
-    eRestOperate,
-    eSpecialOperate,
-    eSummonInstant,
-    eEscapeInstant,
-    eOperateFailure,
-    eAIBattleEnd,
-    eEnvironmentDemo,
-    eEnvironmentChange,
-    eRoundEndDemo
+    eAttackOperate = kestal::gsp::battle::Operation::ATTACK,
+    eSkillOperate = kestal::gsp::battle::Operation::SKILL,
+    eItemOperate = kestal::gsp::battle::Operation::ITEM,
+    eDefenceOperate = kestal::gsp::battle::Operation::DEFENCE,
+    eProtectOperate = kestal::gsp::battle::Operation::PROTECT,
+    eSummonOperate = kestal::gsp::battle::Operation::SUMMON,
+    eRecallOperate = kestal::gsp::battle::Operation::RECALL,
+    eCatchOperate = kestal::gsp::battle::Operation::CATCH,
+    eRunawayOperate = kestal::gsp::battle::Operation::ESCAPE,
+    eRestOperate = kestal::gsp::battle::Operation::REST,
+    eSpecialOperate = kestal::gsp::battle::Operation::SPECIAL,
+    eSummonInstant = kestal::gsp::battle::Operation::SUMMON_AT_ONCE,
+    eEscapeInstant = kestal::gsp::battle::Operation::ESCAPE_AT_ONCE,
+    eOperateFailure = kestal::gsp::battle::Operation::FAILURE,
+    eAIBattleEnd = kestal::gsp::battle::Operation::BATTLE_END,
+    eEnvironmentDemo = kestal::gsp::battle::Operation::ENVIRONMENT,
+    eEnvironmentChange = kestal::gsp::battle::Operation::ENVIRONMENT_CHANGE,
+    eRoundEndDemo = kestal::gsp::battle::Operation::ROUND_END,
 };
 
 enum enumOperateState : int { eOperateStateNull, eOperateStatePrepare, eOperateStateWait, eOperateStateFallLine };
@@ -92,31 +93,31 @@ enum enumBattlerType : int { eBattlerCharacter = 1, eBattlerPet, eBattlerCreeps,
 
 /// Bits.
 enum enumBattleResult : int {
-    eBattleResultHPChange = 1 << 0,
-    eBattleResultMPChange = 1 << 1,
-    eBattleResultDefence = 1 << 2,
-    eBattleResultDodge = 1 << 3,
-    eBattleResultDeath = 1 << 4,
-    eBattleResultSummonback = 1 << 5,
-    eBattleResultRunaway = 1 << 6,
-    eBattleResultSeized = 1 << 7,
-    eBattleResultRelive = 1 << 8,
-    eBattleResultSummon = 1 << 9,
-    eBattleResultRest = 1 << 10,
-    eBattleResultULHPChange = 1 << 11,
-    eBattleResultFlyOut = 1 << 12,
-    eBattleResultGhost = 1 << 13,
-    eBattleResultParry = 1 << 14,
-    eBattleResultCritic = 1 << 15,
-    eBattleResultSPChange = 1 << 16,
-    eBattleResultShowInfo = 1 << 17,
-    eBattleResultRiseHalf = 1 << 18,
-    eBattleResultRiseFull = 1 << 19,
-    eBattleResultImmunity = 1 << 20,
-    eBattleResultGlow = 1 << 21,
-    eBattleResultRebirth = 1 << 22,
-    eBattleResultScriptEffect = 1 << 23,
-    eBattleResultWard = 1 << 24,
+    eBattleResultHPChange = kestal::gsp::battle::ResultBits::HP_CHANGE,
+    eBattleResultMPChange = kestal::gsp::battle::ResultBits::MP_CHANGE,
+    eBattleResultDefence = kestal::gsp::battle::ResultBits::DEFENCE,
+    eBattleResultDodge = kestal::gsp::battle::ResultBits::DODGE,
+    eBattleResultDeath = kestal::gsp::battle::ResultBits::DEATH,
+    eBattleResultSummonback = kestal::gsp::battle::ResultBits::RECALLED,
+    eBattleResultRunaway = kestal::gsp::battle::ResultBits::ESCAPED,
+    eBattleResultSeized = kestal::gsp::battle::ResultBits::CAUGHT,
+    eBattleResultRelive = kestal::gsp::battle::ResultBits::REVIVED,
+    eBattleResultSummon = kestal::gsp::battle::ResultBits::SUMMONED,
+    eBattleResultRest = kestal::gsp::battle::ResultBits::REST,
+    eBattleResultULHPChange = kestal::gsp::battle::ResultBits::HP_LIMIT_CHANGE,
+    eBattleResultFlyOut = kestal::gsp::battle::ResultBits::FLIES_OUT,
+    eBattleResultGhost = kestal::gsp::battle::ResultBits::GHOST,
+    eBattleResultParry = kestal::gsp::battle::ResultBits::PARRY,
+    eBattleResultCritic = kestal::gsp::battle::ResultBits::CRITICAL,
+    eBattleResultSPChange = kestal::gsp::battle::ResultBits::SP_CHANGE,
+    eBattleResultShowInfo = kestal::gsp::battle::ResultBits::SHOWS_INFO,
+    eBattleResultRiseHalf = kestal::gsp::battle::ResultBits::RISES_HALF,
+    eBattleResultRiseFull = kestal::gsp::battle::ResultBits::RISES_WHOLE,
+    eBattleResultImmunity = kestal::gsp::battle::ResultBits::IMMUNE,
+    eBattleResultGlow = kestal::gsp::battle::ResultBits::GLOW,
+    eBattleResultRebirth = kestal::gsp::battle::ResultBits::REBIRTH,
+    eBattleResultScriptEffect = kestal::gsp::battle::ResultBits::SCRIPT_EFFECT,
+    eBattleResultWard = kestal::gsp::battle::ResultBits::WARD,
 };
 
 enum enumMagicPosType : int {

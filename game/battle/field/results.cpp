@@ -1,7 +1,7 @@
 #include "game/battle/field/results.h"
 
 #include "game/battle/battler/battler.h"
-#include "game/battle/magic/magic_control.h"
+#include "game/battle/demo/magic/magic_control.h"
 
 #include <utility>
 

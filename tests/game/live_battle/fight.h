@@ -18,15 +18,15 @@ protected:
 
     /// The kinds of a result's values.
     enum Kind {
-        hp = 1,
-        bits = 5,
-        returned = 6,
-        struckBack = 7,
-        stolen = 8,
-        attackerBits = 9,
-        protecter = 10,
-        protecterHp = 11,
-        protecterBits = 12
+        hp = wire::NewDemoResult::HP,
+        bits = wire::NewDemoResult::TARGET_BITS,
+        returned = wire::NewDemoResult::RETURNED_DAMAGE,
+        struckBack = wire::NewDemoResult::STRIKE_BACK,
+        stolen = wire::NewDemoResult::STOLEN_HP,
+        attackerBits = wire::NewDemoResult::ATTACKER_BITS,
+        protecter = wire::NewDemoResult::PROTECTER,
+        protecterHp = wire::NewDemoResult::PROTECTER_HP,
+        protecterBits = wire::NewDemoResult::PROTECTER_BITS
     };
 
     using InWorld::InWorld;

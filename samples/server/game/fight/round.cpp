@@ -8,23 +8,6 @@ namespace {
 
 using namespace kestal::gsp::battle;
 
-enum Deed { kAttack = 1, kCast = 2, kUse = 3, kDefend = 4, kSummon = 6, kFlee = 9, kFail = 14, kEndRound = 18 };
-/// The keys of a result's values.
-enum Quantity { kHpChange = 1, kMpChange = 2, kRageChange = 3, kOutcomeBits = 5 };
-enum OutcomeBit {
-    kHpChanged = 1 << 0,
-    kMpChanged = 1 << 1,
-    kDefended = 1 << 2,
-    kDodged = 1 << 3,
-    kFell = 1 << 4,
-    kRanAway = 1 << 6,
-    kCaught = 1 << 7,
-    kHasJoined = 1 << 9,
-    kKnockedOut = 1 << 12,
-    kCritical = 1 << 15,
-    kRageChanged = 1 << 16,
-};
-
 constexpr int kBlowsPerCritical = 5;
 constexpr int kBlowsPerDodge = 3;
 constexpr int kRagePerBlow = 30;
@@ -66,7 +49,7 @@ NewDemoResult resultOn(const Fighter& target, int bits, int hp = 0, int mp = 0)
 {
     NewDemoResult result;
     result.targetid = target.index;
-    result.resultmap = {{kHpChange, hp}, {kMpChange, mp}, {kOutcomeBits, bits}};
+    result.resultmap = {{NewDemoResult::HP, hp}, {NewDemoResult::MP, mp}, {NewDemoResult::TARGET_BITS, bits}};
     return result;
 }
 
@@ -84,7 +67,7 @@ NewDemoResult mend(Fighter& target, Remedy remedy)
     const int hp = std::min(remedy.hp, target.maxHp - target.hp), mp = std::min(remedy.mp, target.maxMp - target.mp);
     target.hp += hp;
     target.mp += mp;
-    return resultOn(target, kHpChanged | kMpChanged, hp, mp);
+    return resultOn(target, ResultBits::HP_CHANGE | ResultBits::MP_CHANGE, hp, mp);
 }
 
 NewDemoResult wound(Fighter& target, int force, int bits = 0)
@@ -92,18 +75,18 @@ NewDemoResult wound(Fighter& target, int force, int bits = 0)
     int damage = std::max(force - target.defence / 2, 1);
     if (target.wardedRounds > 0)
         damage = (damage + 1) / 2;
-    if (target.command && target.command->operatetype == kDefend) {
+    if (target.command && target.command->operatetype == Operation::DEFENCE) {
         damage = (damage + 2) / 3;
-        bits |= kDefended;
+        bits |= ResultBits::DEFENCE;
     }
     target.hp = std::max(target.hp - damage, 0);
     if (!target.stands())
-        bits |= target.kind == Fighter::kCharacter ? kFell : kKnockedOut;
-    NewDemoResult result = resultOn(target, kHpChanged | bits, -damage);
+        bits |= target.kind == Fighter::kCharacter ? ResultBits::DEATH : ResultBits::FLIES_OUT;
+    NewDemoResult result = resultOn(target, ResultBits::HP_CHANGE | bits, -damage);
     if (target.kind == Fighter::kCharacter) {
         target.rage += kRagePerBlow;
-        result.resultmap[kRageChange] = kRagePerBlow;
-        result.resultmap[kOutcomeBits] |= kRageChanged;
+        result.resultmap[NewDemoResult::SP] = kRagePerBlow;
+        result.resultmap[NewDemoResult::TARGET_BITS] |= ResultBits::SP_CHANGE;
     }
     return result;
 }
@@ -114,11 +97,11 @@ struct Turn {
     {
         demo.execute.attackerid = actor.index;
         demo.execute.operatetype = command.operatetype;
-        switch (player ? command.operatetype : kAttack) {
-        case kCast: cast(); break;
-        case kUse: useItem(); break;
-        case kSummon: summon(); break;
-        case kFlee: flee(); break;
+        switch (player ? command.operatetype : Operation::ATTACK) {
+        case Operation::SKILL: cast(); break;
+        case Operation::ITEM: useItem(); break;
+        case Operation::SUMMON: summon(); break;
+        case Operation::ESCAPE: flee(); break;
         default: attack();
         }
         return demo;
@@ -146,13 +129,13 @@ struct Turn {
 
     void attack()
     {
-        demo.execute.operatetype = kAttack;
+        demo.execute.operatetype = Operation::ATTACK;
         Fighter& victim = target(true);
         ++melee.blows;
         if (victim.kind == Fighter::kPet && melee.blows % kBlowsPerDodge == 0)
-            demo.demoresults = {resultOn(victim, kDodged)};
+            demo.demoresults = {resultOn(victim, ResultBits::DODGE)};
         else if (melee.blows % kBlowsPerCritical == 0)
-            demo.demoresults = {wound(victim, actor.attack * 3 / 2, kCritical)};
+            demo.demoresults = {wound(victim, actor.attack * 3 / 2, ResultBits::CRITICAL)};
         else
             demo.demoresults = {wound(victim, actor.attack)};
     }
@@ -197,14 +180,14 @@ struct Turn {
         std::vector<int>& caught = member().caught;
         const bool hasRoom = std::ssize(record.pets) + std::ssize(caught) < record.petCapacity;
         if (!hasRoom || 2 * beast.hp >= beast.maxHp) {
-            demo.execute.operatetype = kFail;
+            demo.execute.operatetype = Operation::FAILURE;
             demo.execute.operateid = hasRoom ? kTooStrongTip : kTooManyPetsTip;
             return;
         }
         beast.hp = 0;
         caught.push_back(static_cast<int>(beast.id));
         demo.execute.operateid = kNet;
-        demo.demoresults = {resultOn(beast, kCaught)};
+        demo.demoresults = {resultOn(beast, ResultBits::CAUGHT)};
         takeFromStack(*player, BagTypes::BAG, command.operateid, 1);
     }
 
@@ -214,27 +197,27 @@ struct Turn {
         if (!pet || member().pets.contains(pet->key))
             return attack();
         Fighter& newcomer = melee.join(*player, *pet);
-        newcomer.command.emplace().operatetype = kDefend; // it looks around first
+        newcomer.command.emplace().operatetype = Operation::DEFENCE; // it looks around first
         kestal::gsp::pet::SSetFightPet chosen;
         chosen.petkey = recordOf(*player).fightingPet = pet->key;
         player->send(chosen);
         demo.execute.operateid = pet->key;
         demo.newfighters = {describe(newcomer)};
-        demo.demoresults = {resultOn(actor, kHasJoined)};
+        demo.demoresults = {resultOn(actor, ResultBits::SUMMONED)};
     }
 
     /// With all who follow the player. In the first round the beasts are too watchful.
     void flee()
     {
         const bool escapes = melee.round > 1 && actor.kind == Fighter::kCharacter;
-        demo.demoresults = {resultOn(actor, escapes ? kRanAway : 0)};
+        demo.demoresults = {resultOn(actor, escapes ? ResultBits::ESCAPED : 0)};
         if (!escapes)
             return;
         member().hasFled = true;
         for (Fighter& own : melee.fighters) {
             own.hasFled |= own.player == actor.player;
             if (own.player == actor.player && own.kind == Fighter::kMonster)
-                demo.demoresults.push_back(resultOn(own, kRanAway));
+                demo.demoresults.push_back(resultOn(own, ResultBits::ESCAPED));
         }
     }
 
@@ -252,7 +235,7 @@ struct Turn {
 NewResultItem endOfRound(Melee& melee)
 {
     NewResultItem end;
-    end.execute.operatetype = kEndRound;
+    end.execute.operatetype = Operation::ROUND_END;
     for (Fighter& fighter : melee.fighters)
         if (fighter.wardedRounds > 0 && --fighter.wardedRounds == 0)
             end.demoresults.emplace_back(resultOn(fighter, 0)).buffs = {changeOfWard(fighter, kWardIsGone)};
@@ -331,7 +314,7 @@ SSendRoundScript playRound(GameServer& server, Melee& melee)
     }
     for (Fighter* actor : order) {
         const Operation command = actor->command.value_or(Operation());
-        if (actor->stands() && command.operatetype != kDefend && melee.outcome() == Melee::kOpen)
+        if (actor->stands() && command.operatetype != Operation::DEFENCE && melee.outcome() == Melee::kOpen)
             script.results.push_back(Turn{server.findPlayer(actor->player), melee, *actor, command}.play());
     }
     script.results.push_back(endOfRound(melee));
