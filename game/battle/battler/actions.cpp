@@ -5,9 +5,9 @@
 #include "config/rules/looks.h"
 #include "config/texts.h"
 #include "game/battle/battler/battler.h"
+#include "game/battle/demo/magic/attack_magic.h"
+#include "game/battle/demo/magic/magic_control.h"
 #include "game/battle/field/field.h"
-#include "game/battle/magic/attack_magic.h"
-#include "game/battle/magic/magic_control.h"
 
 #include <utility>
 
@@ -219,22 +219,14 @@ void CBattler::OnHitTarget(bool fromIllusion)
             m_hitsIn = kBetweenHits;
         if (blow != CBattleAttackMagic::Blow::last)
             return;
-        m_hitDone = true;
-        return attack->UpdateBattlerAction(this, eEventAttackHit);
     }
     m_hitDone = true;
-    for (const auto& attack : std::array(m_attacksFromAfar))
-        if (attack)
-            attack->UpdateBattlerAction(this, eEventAttackHit);
+    report(eEventAttackHit);
 }
 
 void CBattler::OnAttackEnd()
 {
-    if (m_attack)
-        return m_attack->UpdateBattlerAction(this, eEventAttackEnd);
-    for (const auto& attack : std::array(m_attacksFromAfar))
-        if (attack)
-            attack->UpdateBattlerAction(this, eEventAttackEnd);
+    report(eEventAttackEnd);
 }
 
 // Links
@@ -249,16 +241,29 @@ CBattleAttackMagic* CBattler::GetCurrentAttack() const
     return m_attack.get();
 }
 
+bool CBattler::report(enumEventCallBack event)
+{
+    if (m_attack)
+        return m_attack->UpdateBattlerAction(this, event), true;
+    bool isHeard = false;
+    for (const auto& attack : std::array(m_attacksAtOnce)) {
+        isHeard |= attack.get() != nullptr;
+        if (attack)
+            attack->UpdateBattlerAction(this, event);
+    }
+    return isHeard;
+}
+
 void CBattler::SetCurrentFeiLong(CBattleAttackMagic* attack)
 {
-    if (const auto free = std::ranges::find(m_attacksFromAfar, nullptr, &base::Weak<CBattleAttackMagic>::get);
-        free != m_attacksFromAfar.end())
+    if (const auto free = std::ranges::find(m_attacksAtOnce, nullptr, &base::Weak<CBattleAttackMagic>::get);
+        free != m_attacksAtOnce.end())
         *free = attack;
 }
 
 void CBattler::ClearCurrnetFeiLong(CBattleAttackMagic* attack)
 {
-    for (auto& slot : m_attacksFromAfar)
+    for (auto& slot : m_attacksAtOnce)
         if (slot.get() == attack)
             slot = {};
 }
@@ -297,13 +302,13 @@ void CBattler::forgetMagic(const CBattleMagic& magic)
 {
     const auto forget = [&magic](auto&... links) { ((links.get() == &magic ? void(links = {}) : void()), ...); };
     forget(m_attack, m_moveMagic, m_waitingMagic, m_preludeOf);
-    std::apply(forget, m_attacksFromAfar);
+    std::apply(forget, m_attacksAtOnce);
 }
 
 void CBattler::ResetBattleMagicInfo()
 {
     m_attack = m_moveMagic = {};
     m_waitingMagic = m_preludeOf = {};
-    m_attacksFromAfar = {};
+    m_attacksAtOnce = {};
     m_reacting = false;
 }

@@ -3,7 +3,7 @@
 #include "config/texts.h"
 #include "engine/core/engine.h"
 #include "game/battle/battler/battler.h"
-#include "game/battle/magic/magic_control.h"
+#include "game/battle/demo/magic/magic_control.h"
 
 #include <algorithm>
 

@@ -115,8 +115,6 @@ bool CBattler::SetAttribute(const stBattlerData& data)
     SetBattleDirection();
     if (isFriendly() || (m_showsHpBar && !(isEnemy() && m_field.IsInPVPBattle())))
         AddHpBar();
-    else
-        RemoveHpBar();
     takeEntryBuffs();
     return true;
 }

@@ -8,6 +8,7 @@
 
 #include <array>
 
+enum enumEventCallBack : int;
 class BattleField;
 class CBattleAttackMagic;
 class CBattleIllusion;
@@ -153,6 +154,7 @@ public:
     // What the demonstration's magics link to it. A link ends with its magic.
     void SetCurrentAttack(CBattleAttackMagic* attack);
     CBattleAttackMagic* GetCurrentAttack() const;
+    /// One of several attacks that go on at once.
     void SetCurrentFeiLong(CBattleAttackMagic* attack);
     void ClearCurrnetFeiLong(CBattleAttackMagic* attack);
     /// Is told of its arrival.
@@ -263,6 +265,8 @@ private:
     void playAttackersEffect();
     void playWord(const std::wstring& effect);
     CBattler* attacker() const;
+    /// To the attack that it takes part in, or to all those at once; false when there is none.
+    bool report(enumEventCallBack event);
     void finishPrelude();
     void releaseWaitingMagic();
 
@@ -331,7 +335,7 @@ private:
     bool m_reacting = false;
     base::Weak<CBattleAttackMagic> m_attack;
     base::Weak<CBattleAttackMagic> m_moveMagic;
-    std::array<base::Weak<CBattleAttackMagic>, 3> m_attacksFromAfar;
+    std::array<base::Weak<CBattleAttackMagic>, 3> m_attacksAtOnce;
     base::Weak<CBattleMagic> m_waitingMagic;
     base::Weak<CBattleMagic> m_preludeOf;
 

@@ -2,7 +2,7 @@
 
 #include "config/title.h"
 #include "game/battle/battler/battler.h"
-#include "game/battle/magic/attack_magic.h"
+#include "game/battle/demo/magic/attack_magic.h"
 #include "game/social/chat/chat.h"
 #include "ui/kit/bars.h"
 
@@ -103,8 +103,7 @@ void CBattler::runReaction(int delta)
 
     if (runsOut(m_risesIn, delta)) {
         revive();
-        if (m_attack)
-            m_attack->UpdateBattlerAction(this, eEventRiseEnd);
+        report(eEventRiseEnd);
         releaseWaitingMagic();
     }
 
@@ -114,9 +113,7 @@ void CBattler::runReaction(int delta)
     m_reacting = false;
     if (m_willRise)
         m_risesIn = kLyingTime;
-    if (m_attack)
-        m_attack->UpdateBattlerAction(this, eEventOnHitEnd);
-    else if (m_waitingMagic)
+    if (!report(eEventOnHitEnd) && m_waitingMagic)
         ProcessSpecialAction();
     if (!m_flownOut && !m_willRise)
         releaseWaitingMagic();

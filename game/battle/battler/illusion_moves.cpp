@@ -4,10 +4,10 @@
 #include "game/battle/battler/battler.h"
 #include "game/battle/battler/illusion.h"
 #include "game/battle/battler/straight_way.h"
+#include "game/battle/demo/magic/attack_magic.h"
+#include "game/battle/demo/magic/magic_control.h"
+#include "game/battle/demo/magic/staged_skills.h"
 #include "game/battle/field/world_effects.h"
-#include "game/battle/magic/attack_magic.h"
-#include "game/battle/magic/magic_control.h"
-#include "game/battle/magic/staged_skills.h"
 
 #include <utility>
 

@@ -6,9 +6,9 @@
 #include "game/battle/battler/battler.h"
 #include "game/battle/battler/illusion.h"
 #include "game/battle/battler/straight_way.h"
+#include "game/battle/demo/magic/attack_magic.h"
 #include "game/battle/field/field.h"
 #include "game/battle/field/world_effects.h"
-#include "game/battle/magic/attack_magic.h"
 #include "game/scene/objects/surroundings.h"
 
 #include <utility>

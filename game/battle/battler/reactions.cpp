@@ -3,8 +3,9 @@
 #include "app/script/calls.h"
 #include "game/battle/battler/art_numbers.h"
 #include "game/battle/battler/battler.h"
+#include "game/battle/demo/magic/magic_control.h"
 #include "game/battle/field/field.h"
-#include "game/battle/magic/magic_control.h"
+#include "game/role/data/attributes.h"
 #include "game/role/data/role_data.h"
 
 #include <algorithm>
@@ -16,11 +17,6 @@ constexpr std::pair<enumBattleResult, int> kResultEffects[] = {{eBattleResultImm
                                                                {eBattleResultGlow, 10414},
                                                                {eBattleResultRebirth, 10459},
                                                                {eBattleResultWard, 10533}};
-
-int changedWithin(int value, int change, int most)
-{
-    return static_cast<int>(std::clamp<int64_t>(int64_t{value} + change, 0, most));
-}
 
 void reportPetState(int state)
 {
@@ -142,7 +138,7 @@ void CBattler::changeLimit(int change)
 {
     if (change == 0)
         return;
-    m_data.UpLimitHp = changedWithin(m_data.UpLimitHp, change, m_data.MaxHp);
+    changeWithin(m_data.UpLimitHp, change, m_data.MaxHp);
     m_data.Hp = std::min(m_data.Hp, m_data.UpLimitHp);
     if (isOwnCharacter())
         GetMainRoleDataManager()->UpdateHpChange(0, change);
@@ -151,7 +147,7 @@ void CBattler::changeLimit(int change)
 void CBattler::takeChange(int hp, int mp)
 {
     if (hp != 0)
-        m_data.Hp = changedWithin(m_data.Hp, hp, m_data.UpLimitHp);
+        changeWithin(m_data.Hp, hp, m_data.UpLimitHp);
     const auto role = GetMainRoleDataManager();
     if (hp != 0 && isOwnCharacter())
         role->UpdateHpChange(hp, 0);

@@ -2,7 +2,7 @@
 
 #include "app/frame/managers.h"
 #include "game/battle/battler/art_numbers.h"
-#include "game/battle/magic/magic_control.h"
+#include "game/battle/demo/magic/magic_control.h"
 
 void game::registerBattlers()
 {

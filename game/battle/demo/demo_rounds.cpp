@@ -3,8 +3,8 @@
 #include "config/skill.h"
 #include "game/battle/battler/battler.h"
 #include "game/battle/demo/demo_show.h"
+#include "game/battle/demo/magic/magic_control.h"
 #include "game/battle/field/results.h"
-#include "game/battle/magic/magic_control.h"
 #include "game/social/chat/chat.h"
 
 #include <algorithm>

@@ -8,8 +8,8 @@
 #include "engine/world/iworld.h"
 #include "game/battle/battler/battler.h"
 #include "game/battle/battler/illusion.h"
+#include "game/battle/demo/magic/magic_control.h"
 #include "game/battle/field/world_effects.h"
-#include "game/battle/magic/magic_control.h"
 #include "game/scene/objects/surroundings.h"
 #include "game/social/chat/chat.h"
 

@@ -2,10 +2,10 @@
 
 #include "app/session/send.h"
 #include "game/battle/battler/art_numbers.h"
+#include "game/battle/demo/magic/magic_control.h"
 #include "game/battle/field/results.h"
 #include "game/battle/field/world_effects.h"
 #include "game/battle/live/battle_manager.h"
-#include "game/battle/magic/magic_control.h"
 #include "game/battle/round/skill_builder.h"
 #include "game/role/data/role_data.h"
 #include "protocol/battle.h"

@@ -2,8 +2,8 @@
 
 #include "config/battle.h"
 #include "config/npc.h"
+#include "game/battle/demo/magic/magic_control.h"
 #include "game/battle/live/battle_manager.h"
-#include "game/battle/magic/magic_control.h"
 #include "game/battle/round/script_player.h"
 #include "game/battle/round/stages.h"
 #include "game/social/chat/chat.h"

@@ -1,9 +1,9 @@
 #include "app/frame/game_state.h"
 #include "app/script/calls.h"
 #include "engine/world/iworld.h"
-#include "game/battle/magic/attack_magic.h"
-#include "game/battle/magic/magic_control.h"
-#include "game/battle/magic/normal_magic.h"
+#include "game/battle/demo/magic/attack_magic.h"
+#include "game/battle/demo/magic/magic_control.h"
+#include "game/battle/demo/magic/normal_magic.h"
 #include "tests/game/battlers/staged.h"
 
 using namespace test;
@@ -99,6 +99,10 @@ TEST_F(Demonstration, AttacksEndByThemselvesWithEveryResultOnce)
         {"flying dragon",
          demo(eAttackOperate, 120302, {hit(kWolf), hit(kBoar), hit(kOgre)}),
          {{kWolf, 10}, {kBoar, 10}, {kOgre, 10}}},
+        {"flying dragon, one target", demo(eAttackOperate, 120302, {hit(kWolf), hit(kWolf)}), {{kWolf, 20}}},
+        {"flying dragon, avenged",
+         demo(eAttackOperate, 120302, {avenged, hit(kWolf), guarded, avenged, hit(kBoar)}),
+         {{kWolf, 40}, {kBoar, 30}, {kHero, 18}}},
     };
 
     begin();

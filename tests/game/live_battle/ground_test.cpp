@@ -1,7 +1,7 @@
 #include "config/pet.h"
 #include "engine/world/iworld.h"
+#include "game/battle/demo/magic/magic_control.h"
 #include "game/battle/field/world_effects.h"
-#include "game/battle/magic/magic_control.h"
 #include "gui/richtext/rich_editbox.h"
 #include "tests/game/live_battle/fight.h"
 

@@ -292,4 +292,24 @@ TEST_F(Rounds, AScriptCanHoldTheReportBack)
     finishRound();
 }
 
+TEST_F(Rounds, BetweenPlayersOnlyTheFoesBarsAreMissing)
+{
+    const auto shown = [](const std::string& type, const std::string& text) {
+        const gui::Window& root = *manager().GetRootWindow();
+        int count = 0;
+        for (size_t index = 0; index < root.getChildCount(); ++index) {
+            const gui::Window& child = *root.getChildAtIdx(index);
+            count += child.isVisible() && child.getType() == type.c_str() && gui::toUtf8(child.getText()) == text;
+        }
+        return count;
+    };
+    for (const auto& [type, bars] : {std::pair(10, 5), {11, 2}}) {
+        begin(false, type);
+        startRound();
+        EXPECT_EQ(shown("TaharezLook/BattleProgressBar", ""), bars);
+        EXPECT_EQ(shown("TaharezLook/StaticText", "12"), 3) << "the levels";
+        receive(wire::SSendBattleEnd());
+    }
+}
+
 } // namespace

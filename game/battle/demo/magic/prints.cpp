@@ -1,7 +1,7 @@
-#include "game/battle/magic/prints.h"
+#include "game/battle/demo/magic/prints.h"
 
+#include "game/battle/demo/magic/staged_skills.h"
 #include "game/battle/field/world_effects.h"
-#include "game/battle/magic/staged_skills.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/singleton.h"
+#include "game/battle/demo/magic/prints.h"
 #include "game/battle/field/records.h"
-#include "game/battle/magic/prints.h"
 
 #include <memory>
 

@@ -1,9 +1,9 @@
-#include "game/battle/magic/magic.h"
+#include "game/battle/demo/magic/magic.h"
 
 #include "config/item.h"
 #include "game/battle/battler/battler.h"
+#include "game/battle/demo/magic/magic_control.h"
 #include "game/battle/field/field.h"
-#include "game/battle/magic/magic_control.h"
 #include "game/social/chat/chat.h"
 
 #include <utility>

@@ -2,11 +2,11 @@
 
 #include "config/texts.h"
 #include "game/battle/battler/battler.h"
+#include "game/battle/demo/magic/attack_magic.h"
+#include "game/battle/demo/magic/magic_control.h"
+#include "game/battle/demo/magic/staged_skills.h"
 #include "game/battle/field/field.h"
 #include "game/battle/field/world_effects.h"
-#include "game/battle/magic/attack_magic.h"
-#include "game/battle/magic/magic_control.h"
-#include "game/battle/magic/staged_skills.h"
 
 #include <algorithm>
 #include <utility>

@@ -4,11 +4,11 @@
 #include "app/frame/game_state.h"
 #include "game/battle/battler/battler.h"
 #include "game/battle/battler/straight_way.h"
+#include "game/battle/demo/magic/magic_control.h"
+#include "game/battle/demo/magic/normal_magic.h"
+#include "game/battle/demo/magic/staged_skills.h"
 #include "game/battle/field/field.h"
 #include "game/battle/field/world_effects.h"
-#include "game/battle/magic/magic_control.h"
-#include "game/battle/magic/normal_magic.h"
-#include "game/battle/magic/staged_skills.h"
 
 #include <utility>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/battle/magic/magic.h"
+#include "game/battle/demo/magic/magic.h"
 
 enum enumMagicBaseType : int { eMagicBaseNull, eMagicBaseBegin, eMagicBaseProcess, eMagicBaseEnd };
 

@@ -1,13 +1,13 @@
 // What a stage of an attack waits for, and the results that its blows bring.
 
-#include "game/battle/magic/attack_magic.h"
+#include "game/battle/demo/magic/attack_magic.h"
 
 #include "base/log.h"
 #include "game/battle/battler/battler.h"
 #include "game/battle/battler/straight_way.h"
+#include "game/battle/demo/magic/magic_control.h"
+#include "game/battle/demo/magic/staged_skills.h"
 #include "game/battle/field/results.h"
-#include "game/battle/magic/magic_control.h"
-#include "game/battle/magic/staged_skills.h"
 
 #include <utility>
 
@@ -71,12 +71,10 @@ void CBattleAttackMagic::SetBattlerAttackMagic()
     const stBattleDemoResult* result = GetMagicResult();
     if (!result)
         return;
-    if (m_sender)
-        GetMagicOperateID() == staged::kFlyingDragon ? m_sender->SetCurrentFeiLong(this)
-                                                     : m_sender->SetCurrentAttack(this);
-    for (CBattler* battler : {m_target.get(), m_protecter.get(), m_assister.get()})
+    for (CBattler* battler : {m_sender.get(), m_target.get(), m_protecter.get(), m_assister.get()})
         if (battler)
-            battler->SetCurrentAttack(this);
+            GetMagicOperateID() == staged::kFlyingDragon ? battler->SetCurrentFeiLong(this)
+                                                         : battler->SetCurrentAttack(this);
 
     m_bRiseImmediately = !(result->eTargetResult & kRiseBits);
     m_bProtecterRise = !(result->eProtecterResult & kRiseBits);
