@@ -38,6 +38,6 @@ void hideInBattles(CDialog& dialog, std::function<void()> onBegin)
         });
         dialog.listen(battle->EventEndBattle, [&dialog] { dialog.SetVisible(true); });
     }
-    if (isInBattle())
+    if (isBattleRunning()) // a little game has no end that would show it again
         dialog.SetVisible(false);
 }

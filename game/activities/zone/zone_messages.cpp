@@ -21,7 +21,7 @@ constexpr int kTooYoungForZone = 2952;
 void showStage(const SEnterEnChouZone& message)
 {
     // The battle that has won the last stage may still have its last words.
-    if (isInBattle())
+    if (isBattleRunning())
         return GetBattleManager()->afterBattle([message] { showStage(message); });
     CPartnerMiniDlg::GetSingletonDialogAndShowIt()->updateInfo(message.zoneid, message.stageid);
 }

@@ -5,7 +5,7 @@
 void CMainRoleDataManager::SetBattlePet(int key)
 {
     replaceBattlePet(key);
-    if (isInBattle())
+    if (isBattleRunning())
         EventMainPetAttributeChange.Bingo();
 }
 
@@ -16,7 +16,7 @@ void CMainRoleDataManager::ClearBattlePet()
 
 void CMainRoleDataManager::replaceBattlePet(int key)
 {
-    if (isInBattle()) {
+    if (isBattleRunning()) {
         GetBattleManager()->forgetPetDefaultSkill();
         SetBattlePetState(ePetStateHasFought);
     }

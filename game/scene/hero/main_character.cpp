@@ -122,6 +122,7 @@ void CMainCharacter::Run(int now, int delta)
     CCharacter::Run(now, delta);
     if (isInBattle() || isInExam())
         return;
+    OnBattleEnd(); // also a little game's, of which no event tells
     if (!isLed())
         m_reports.tick(delta, GetLogicLocation(), IsMoving(), !IsJumping());
     if ((m_untilAreaCheck -= delta) >= 0)

@@ -1,3 +1,4 @@
+#include "app/frame/application.h"
 #include "game/activities/zone/zone_record.h"
 #include "game/activities/zone/zone_strip.h"
 #include "game/battle/battle.h"
@@ -133,6 +134,15 @@ TEST_F(PartnerZone, ABattleHidesTheStrip)
     receive(kestal::gsp::battle::SSendBattleEnd());
     EXPECT_TRUE(playUntil([] { return !isInBattle() && shows("partnermini"); }, 8000));
     EXPECT_THAT(textOf("partnermini/main"), HasSubstr("Stage 2"));
+}
+
+// Its end is told to nobody, so nothing may wait for it.
+TEST_F(PartnerZone, ALittleGameDoesNot)
+{
+    enterWorld();
+    GetGameApplication()->EnterLittleGameState();
+    receive(SEnterEnChouZone());
+    EXPECT_TRUE(shows("partnermini"));
 }
 
 struct ZoneWithTiers : AtHerald, testing::WithParamInterface<int> {};

@@ -1,3 +1,4 @@
+#include "app/frame/application.h"
 #include "protocol/battle.h"
 #include "protocol/npc.h"
 #include "protocol/task.h"
@@ -188,6 +189,12 @@ TEST_F(Walking, PacingGoesToAndFroUntilAnotherWalk)
     ASSERT_TRUE(finishWalk());
     receive(kestal::gsp::battle::SSendBattleEnd());
     EXPECT_EQ(hero().GetLastMoveTarget(), cell(54, 54)) << "a battle only interrupts it";
+
+    GetGameApplication()->EnterLittleGameState();
+    ASSERT_TRUE(finishWalk());
+    GetGameApplication()->ExitLittleGameState();
+    step();
+    EXPECT_EQ(hero().GetLastMoveTarget(), cell(44, 54)) << "and so does a little game";
 
     hero().ActiveMoveTo(cell(44, 50));
     EXPECT_EQ(hero().GetMoveState(), eNormalMove);
