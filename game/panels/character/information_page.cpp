@@ -30,8 +30,10 @@ struct Reserve {
 };
 
 constexpr int kHpReserve = 500009, kMpReserve = 500010;
-constexpr Reserve kReserves[] = {
-    {kHpReserve, 32014, 32024}, {kMpReserve, 32015, 32025}, {500138, 32016}, {500139, 32017}};
+constexpr Reserve kReserves[] = {{kHpReserve, kHpReserveItems.ids[0], kHpReserveItems.ids[1]},
+                                 {kMpReserve, kMpReserveItems.ids[0], kMpReserveItems.ids[1]},
+                                 {500138, 32016},
+                                 {500139, 32017}};
 
 int capacityOf(const Reserve& reserve)
 {

@@ -38,20 +38,9 @@ constexpr int kTooYoungToResetMessage = 110005;
 constexpr int kFreeResetMessage = 110007;
 constexpr int kPaidResetTip = 142543;
 
-struct CapacityStep {
-    int item;
-    int from;
-    int to;
-};
-constexpr CapacityStep kDepotSteps[] = {{36068, 25, 50},   {36122, 50, 75},   {36123, 75, 100}, {36706, 100, 125},
-                                        {36707, 125, 150}, {36708, 150, 175}, {36709, 175, 200}};
-constexpr CapacityStep kPetSteps[] = {{36069, 3, 4}, {36118, 4, 5}, {36119, 5, 6}, {36120, 6, 7}, {36121, 7, 8}};
-
-/// All 0 for another item.
-CapacityStep stepOf(std::span<const CapacityStep> steps, int baseId)
+int placeIn(const auto& family, int baseId)
 {
-    const auto found = std::ranges::find(steps, baseId, &CapacityStep::item);
-    return found == steps.end() ? CapacityStep{} : *found;
+    return static_cast<int>(std::ranges::find(family.ids, baseId) - std::begin(family.ids));
 }
 
 bool isAtLimit(int attribute, int limit)
@@ -205,10 +194,11 @@ bool CRoleItemManager::UsePetSkillBook(CRoleItem&)
 
 bool CRoleItemManager::UseExtentDeportCapacityItem(CRoleItem& item, int baseId)
 {
-    const CapacityStep step = stepOf(kDepotSteps, baseId);
-    if (const int capacity = GetBagCapacity(BagTypes::DEPOT); capacity < step.from)
+    constexpr int kStep = 25;
+    const int from = kStep * (placeIn(kDepotExpansions, baseId) + 1);
+    if (const int capacity = GetBagCapacity(BagTypes::DEPOT); capacity < from)
         ShowTip(kDepotTooSmallTip);
-    else if (capacity >= step.to)
+    else if (capacity >= from + kStep)
         ShowTip(kDepotTooLargeTip);
     else
         UseItem(&item);
@@ -217,11 +207,12 @@ bool CRoleItemManager::UseExtentDeportCapacityItem(CRoleItem& item, int baseId)
 
 bool CRoleItemManager::UseExtentPetCapacityItem(CRoleItem& item, int baseId)
 {
-    const CapacityStep step = stepOf(kPetSteps, baseId);
-    if (step.item == 0 || GetMainRoleDataManager()->GetPetCapacity() == step.from)
+    constexpr int kFirstCapacity = 3;
+    const int from = kFirstCapacity + placeIn(kPetExpansions, baseId);
+    if (GetMainRoleDataManager()->GetPetCapacity() == from)
         UseItem(&item);
     else
-        ShowTip(kWrongPetStepTip, {step.to});
+        ShowTip(kWrongPetStepTip, {from + 1});
     return true;
 }
 

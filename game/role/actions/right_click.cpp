@@ -46,6 +46,12 @@ bool idIn(const CRoleItem& item)
     return ItemIds{First, Last}.has(item.GetBaseID());
 }
 
+template <const auto& Family>
+bool isOf(const CRoleItem& item)
+{
+    return Family.has(item.GetBaseID());
+}
+
 template <int Type>
 bool typeIs(const CRoleItem& item)
 {
@@ -282,7 +288,7 @@ constexpr UseRule kUseRules[] = {
     {typeIs<49>, useBy<&ItemManager::UsePetSkillBook>},
     {typeIs<33>, needAPet},
     {typeIs<33>, openPetRebirth},
-    {idIs<36117>, useOnNoPet},
+    {idIs<kBloodEssence>, useOnNoPet},
     {isTaskItem, useForTask},
     {offersTask, offerTask},
     {typeIs<306>, doNothing},
@@ -306,8 +312,8 @@ constexpr UseRule kUseRules[] = {
     {idIs<kFirstBagExpansion>, expandBag<0, 50>},
     {idIs<36704>, expandBag<50, 75>},
     {idIs<36705>, expandBag<75, 100>},
-    {idIs<36068, 36122, 36123, 36706, 36707, 36708, 36709>, useBy<&ItemManager::UseExtentDeportCapacityItem>},
-    {idIs<36069, 36118, 36119, 36120, 36121>, useBy<&ItemManager::UseExtentPetCapacityItem>},
+    {isOf<kDepotExpansions>, useBy<&ItemManager::UseExtentDeportCapacityItem>},
+    {isOf<kPetExpansions>, useBy<&ItemManager::UseExtentPetCapacityItem>},
     {idIs<36253>, tellIfLocked},
     {idIs<36265, 36266, 36473, 36474>, doNothing},
 };

@@ -19,7 +19,7 @@ using gui::ItemCell;
 
 namespace {
 
-constexpr int kTrumpets[] = {36701, 37741};
+constexpr int kTrumpets[] = {36701, kTrumpetItem};
 constexpr int kLastPlainAntiqueGrade = 3;
 constexpr int kKeepAntiqueQuestion = 142027;
 /// The names of the grades count down from this string.

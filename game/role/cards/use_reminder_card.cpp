@@ -27,9 +27,9 @@ struct Twins {
 
 Twins twinsOf(int baseId)
 {
-    for (const Twins twins : {Twins{32014, 32024}, Twins{32015, 32025}})
-        if (baseId == twins.first || baseId == twins.second)
-            return twins;
+    for (const auto& reserve : {kHpReserveItems, kMpReserveItems})
+        if (reserve.has(baseId))
+            return {reserve.ids[0], reserve.ids[1]};
     return {baseId};
 }
 

@@ -22,7 +22,7 @@ struct Crystal {
     int belowStars;
     int item;
 };
-constexpr Crystal kCrystals[] = {{6, 35195}, {12, 35196}, {16, 35197}};
+constexpr Crystal kCrystals[] = {{6, kStarCrystals.first}, {12, kStarCrystals.first + 1}, {16, kStarCrystals.last}};
 
 bool suitsSex(int sexNeed)
 {

@@ -12,14 +12,6 @@ using GNET::OctetsStream;
 
 namespace {
 
-constexpr ItemIds kCountedGoods{36293, 36297};
-constexpr ItemIds kFeastDishes{36367, 36370};
-
-bool isTreasureMap(int baseId)
-{
-    return baseId == 36017 || baseId == 36018 || baseId == 36638;
-}
-
 bool isPetSoul(const item::CItemAttr& row)
 {
     return isUntypedPetSoul(row.id) || row.itemtypeid == 0x177 || row.itemtypeid == 0x277 || row.itemtypeid == 0x377;
@@ -97,7 +89,7 @@ std::unique_ptr<tObject> objectByKind(int id, int itemType, int tableType)
     case eItemTypeGrocery: {
         auto grocery = std::make_unique<GroceryObject>();
         grocery->description = item::GetCGroceryEffectTableInstance().getRecorder(id).effect;
-        grocery->bNeedRequireData = isTreasureMap(id) || kFlyFlags.has(id) || id == kDiggingSpade ||
+        grocery->bNeedRequireData = kTreasureMaps.has(id) || kFlyFlags.has(id) || id == kDiggingSpade ||
                                     kCountedGoods.has(id) || kFeastDishes.has(id) || isAntiqueItem(itemType);
         return grocery;
     }
@@ -188,7 +180,7 @@ void GroceryObject::read(const OctetsStream& tips)
 {
     if (kCountedGoods.has(data.id) || kFlyFlags.has(data.id)) {
         tips >> usesLeft >> suppliesLeft;
-    } else if (isTreasureMap(data.id)) {
+    } else if (kTreasureMaps.has(data.id)) {
         tips >> mapid >> x >> y;
     } else if (data.id == kDiggingSpade) {
         tips >> mapid >> x >> y >> npcid;

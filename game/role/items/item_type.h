@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 // An item's `itemtypeid` is read by hexadecimal digits, from the lowest: its first, second and third type.
 
 /// The first type.
@@ -70,9 +72,30 @@ struct ItemIds {
     constexpr bool has(int baseId) const { return baseId >= first && baseId <= last; }
 };
 
+/// The same for ids that don't follow each other.
+template <size_t Count>
+struct ItemFamily {
+    int ids[Count];
+
+    constexpr bool has(int baseId) const { return std::ranges::find(ids, baseId) != std::end(ids); }
+};
+template <class... Ids>
+ItemFamily(Ids...) -> ItemFamily<sizeof...(Ids)>;
+
 inline constexpr ItemIds kFlyFlags{36022, 36025};
 inline constexpr ItemIds kWordPuzzleAntiques{36079, 36090};
 inline constexpr ItemIds kSchoolMasterGifts{49001, 49010};
+inline constexpr ItemIds kCountedGoods{36293, 36297};
+inline constexpr ItemIds kFeastDishes{36367, 36370};
+inline constexpr ItemIds kStarCrystals{35195, 35197};
+inline constexpr ItemFamily kTreasureMaps{36017, 36018, 36638};
+/// Each refills its reserve; the first is used up first.
+inline constexpr ItemFamily kHpReserveItems{32014, 32024}, kMpReserveItems{32015, 32025};
+/// Each takes up where the one before it ends.
+inline constexpr ItemFamily kDepotExpansions{36068, 36122, 36123, 36706, 36707, 36708, 36709};
+inline constexpr ItemFamily kPetExpansions{36069, 36118, 36119, 36120, 36121};
+inline constexpr int kBloodEssence = 36117;
+inline constexpr int kTrumpetItem = 37741;
 inline constexpr int kPetStarItem = 31093;
 inline constexpr int kResetPointItem = 36026;
 inline constexpr int kPaidResetPointItem = 36070;

@@ -20,7 +20,6 @@ using namespace kestal::gsp;
 
 namespace {
 
-constexpr int kTrumpetItem = 37741;
 constexpr int kTooFastTip = 140497, kNoTrumpetTip = 140712, kLacksItemTip = 146497, kReallyTrumpetText = 1521;
 
 } // namespace

@@ -135,15 +135,14 @@ void CGroceryTipsMaker::writeAntique(const Row& row, int grade)
 void CGroceryTipsMaker::writeCounters(const Row& row, const GroceryObject& data)
 {
     constexpr int kLevelledType = 102;
-    constexpr ItemIds kCounted{36293, 36297}, kDishes{36367, 36370};
     if (row.itemtypeid == kLevelledType) {
         line(kLevelText, row.level);
     } else if (kFlyFlags.has(row.id)) {
         line(kUsesText, std::to_wstring(data.usesLeft) + L"/30");
         line(kSuppliesText, std::to_wstring(data.suppliesLeft) + L"/10");
-    } else if (kCounted.has(row.id)) {
+    } else if (kCountedGoods.has(row.id)) {
         line(kUsesText, data.usesLeft);
-    } else if (kDishes.has(row.id)) {
+    } else if (kFeastDishes.has(row.id)) {
         line(kCookText, L"  " + data.name).line(kCookedAtText, L"  " + StringCover::int64_tToPrecisionTime(data.time));
     }
 }

@@ -89,8 +89,7 @@ std::wstring clueText(const GroceryObject& clue)
 
 std::wstring placeText(int itemId, const GroceryObject& data)
 {
-    const bool isTreasureMap = itemId == 36017 || itemId == 36018 || itemId == 36638;
-    if (!isTreasureMap)
+    if (!kTreasureMaps.has(itemId))
         return itemId == kDiggingSpade ? clueText(data) : L"";
     const auto& map = map::GetCMapConfigTableInstance().getRecorder(data.mapid);
     return map.id == kNoId ? L"" : map.mapName + pointText(data.x, data.y);

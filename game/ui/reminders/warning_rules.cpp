@@ -27,7 +27,6 @@ using enum CWarning::Rule::Trigger;
 
 constexpr int kStrengthenGuide = 30020, kTavernGuide = 30025, kStarGuide = 30042;
 constexpr int kPorcelain = 50002, kShards = 50015, kPorcelainDealer = 10271;
-constexpr ItemIds kStarCrystals{35195, 35197};
 
 bool isShown(Memory& memory)
 {
@@ -108,21 +107,19 @@ void goToPorcelainDealer(const Memory&)
         GetMainCharacter()->FlyOrWarkToPos(dealer.mapid, dealer.xPos, dealer.yPos, kPorcelainDealer);
 }
 
-/// Two items refill each reserve.
-template <int Refill, int OtherRefill>
+template <const auto& Refills>
 constexpr CWarning::Rule reserveRule(eWarning id)
 {
     const auto runsLow = [](Memory& memory) {
         const auto& limits = task::GetCtuisongtixingTableInstance().getRecorder(memory.id).tiaojians;
         const bool known = limits.size() >= 2;
         return memory.reserve <= (known ? limits[0] : 0) && mainRoleLevel() >= (known ? limits[1] : 0) &&
-               (bagItemCount(Refill) > 0 || bagItemCount(OtherRefill) > 0);
+               std::ranges::any_of(Refills.ids, [](int refill) { return bagItemCount(refill) > 0; });
     };
     const auto openCharacterPanel = [](const Memory&) {
         CCharacterLabelDlg::GetSingletonDialog()->Show(CCharacterLabelDlg::kInformation);
     };
-    return {id, runsLow, openCharacterPanel, kLevel,
-            [](int baseId) { return baseId == Refill || baseId == OtherRefill; }};
+    return {id, runsLow, openCharacterPanel, kLevel, [](int baseId) { return Refills.has(baseId); }};
 }
 
 // clang-format off
@@ -138,8 +135,8 @@ constexpr CWarning::Rule kRules[] = {
      [](int baseId) { return baseId == kPorcelain || baseId == kShards; }},
     {eXiakeWarning, [](Memory& memory) { return memory.shown && isGuideFinish(kTavernGuide); },
      [](auto&) { CallScriptFunction("XiakeJiuguan.getAndShow"); }},
-    reserveRule<32014, 32024>(eHpReserveWarning),
-    reserveRule<32015, 32025>(eMpReserveWarning),
+    reserveRule<kHpReserveItems>(eHpReserveWarning),
+    reserveRule<kMpReserveItems>(eMpReserveWarning),
     {eAvailableQuestWarning, isShown, [](auto&) { CallScriptFunction("CTaskDialog.OpenAcceptQuest"); }},
     {ePKWarning, isShown, [](auto&) { CPKManager::RequestStart(); }},
     {ePetAwakeWarning, [](Memory&) { return CallScriptFunction("PetPropertyDlg.GetAwakeablePet") != 0; },
