@@ -108,7 +108,7 @@ void CAntiqueDlg::HandleClipMapCell(int card)
 
 void CAntiqueDlg::HandleClickBaoChanCell()
 {
-    CGreenChannel::Offer(kDiggingSpade);
+    CGreenChannel::Offer(kDiggingSpade, this);
 }
 
 void CAntiqueDlg::dig(int times, std::optional<int> card)

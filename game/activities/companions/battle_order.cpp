@@ -62,8 +62,8 @@ void CDaxiaBattleOrderDlg::OnCreate()
     }
     for (int index = 0; index < kSlots; ++index)
         m_heads[index]->setID(index + 1);
-    m_menu->setAlwaysOnTop(true);
     m_highlight->setAlwaysOnTop(true);
+    m_menu->setAlwaysOnTop(true); // above the highlight, beside which it opens
     m_highlight->hide();
     m_slotHighlight->hide();
     RefreshXiakeList(GetXiaKeDataManager()->GetXiakeList());

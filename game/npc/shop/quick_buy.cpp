@@ -26,6 +26,25 @@ void CGreenChannel::OnCreate()
     listen(GetMainRoleDataManager()->EventYuanBaoNumberChange, &CGreenChannel::HandleBuynumChanged);
 }
 
+void CGreenChannel::Offer(int itemId, const CDialog* panel)
+{
+    const auto offer = GetSingletonDialogAndShowIt();
+    offer->SetItem(itemId, 1, false);
+    offer->closeWith(panel ? panel->GetWindow() : nullptr);
+}
+
+void CGreenChannel::closeWith(gui::Window* panel)
+{
+    if (std::exchange(m_panel, panel) == panel || !panel)
+        return;
+    // The subscriptions to an earlier panel stay, and fall silent.
+    for (const gui::String& event : {gui::Window::EventHidden, gui::Window::EventDestructionStarted})
+        subscribe(*panel, event, [this, panel] {
+            if (m_panel == panel)
+                OnClose();
+        });
+}
+
 void CGreenChannel::SetItem(int itemId, int count, bool throughShop)
 {
     const auto& row = item::GetCItemAttrTableInstance().getRecorder(itemId);

@@ -11,11 +11,13 @@ public:
     CGreenChannel() : CSingletonDialog("greenchannel.layout") {}
     void OnCreate() override;
 
-    static void Offer(int itemId) { GetSingletonDialogAndShowIt()->SetItem(itemId, 1, false); }
+    /// The offer closes with the panel for which the item is wanted.
+    static void Offer(int itemId, const CDialog* panel = nullptr);
     /// Unless it is bought `throughShop`, the scripts send the order.
     void SetItem(int itemId, int count, bool throughShop);
 
 private:
+    void closeWith(gui::Window* panel);
     void HandleBuynumChanged();
     void HandleBuyBtn();
     int64_t total() const { return int64_t{m_price} * m_count; }
@@ -31,6 +33,7 @@ private:
     Button m_buy{this, "Greenchannel/OK", &CGreenChannel::HandleBuyBtn};
     Button m_cancel{this, "Greenchannel/Cancel", &CGreenChannel::HandleCloseBtnClick};
 
+    const gui::Window* m_panel = nullptr; ///< it may have ended
     int m_itemId = 0;
     int m_price = 0;
     int m_count = 0;

@@ -31,6 +31,7 @@ void showAmount(gui::Window& window, int64_t amount)
 void CSellItemToNpcDlg::OnCreate()
 {
     kestal::notifySet<CItemDelNotify>().InsertNotify(*this);
+    listen(GetRoleItemManager()->EventBagItemAdded, [this](int) { InitEquipsInBag(); });
     for (int index = 0; index < kBagCells; ++index)
         m_bagCells[index]->SetIndex(index);
     m_pieceTips->setReadOnly(true);

@@ -116,7 +116,10 @@ void NpcTalkPanel::showRewards(int rewardId)
             continue;
         const int count = row.awardnum[index];
         const bool isAmount = std::ranges::count(kAmountItems, item.id);
-        ItemView::show(*m_rewardCells[filled], item.id, isAmount ? 1 : count);
+        ItemView::show(*m_rewardCells[filled], item.id);
+        if (!isAmount)
+            m_rewardCells[filled]->SetTextUnitText(std::to_string(count),
+                                                   gui::ItemCell::BottomRight); // also a single one
         ui::setPlainText(*m_rewardNames[filled++], isAmount ? std::to_wstring(count) : item.name);
     }
     for (int index = 0; index < kRewardCells; ++index) {

@@ -42,15 +42,15 @@ void showCost(gui::Window& window, int64_t cost, bool canPay)
 }
 
 /// The largest purse that the role's yuanbao buy.
-void offerMoney()
+void offerMoney(const CDialog& panel)
 {
     constexpr int kSmallPurse = 38349, kPurse = 38350, kLargePurse = 38771;
     const int yuanbao = GetMainRoleDataManager()->GetYuanBaoNumber();
     ChatTip(kShortOfMoneyTip);
     if (yuanbao < 0 || yuanbao >= 600)
-        CGreenChannel::Offer(kLargePurse);
+        CGreenChannel::Offer(kLargePurse, &panel);
     else if (yuanbao >= 10)
-        CGreenChannel::Offer(yuanbao >= 100 ? kPurse : kSmallPurse);
+        CGreenChannel::Offer(yuanbao >= 100 ? kPurse : kSmallPurse, &panel);
 }
 
 void closeTrainingQuestions()
@@ -330,7 +330,7 @@ void CAcupointLevelupDlg::train(bool asFarAsPossible)
     }
     const int answer = GetRoleSkillManager()->RequestAcupointLevelUp(m_selection);
     if (answer == 0)
-        offerMoney();
+        offerMoney(*this);
     if (answer != 1)
         return;
     skill::CUpdateAcupoint request;

@@ -107,6 +107,9 @@ void CPetAndUserIcon::OnCreate()
     m_hp->setProgress(shareOf(role, AttrType::HP, AttrType::MAX_HP));
     m_mp->setProgress(shareOf(role, AttrType::MP, AttrType::MAX_MP));
     m_anger->setProgress(shareOf(role, AttrType::SP, AttrType::MAX_SP));
+    // A bar that stays empty tells of no change.
+    HandleHpChange();
+    HandleMpChange();
     UpdateUserData();
     UpdateBattlePetState();
     SetHideIcon(GetGameConfigManager()->GetConfigValue(L"wanjia") != 0);

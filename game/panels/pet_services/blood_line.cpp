@@ -10,7 +10,6 @@
 
 namespace {
 
-constexpr int kBloodEssence = 36117;
 constexpr int kNoNextStarText = 510, kFedLevelText = 2125, kStarsFullText = 2484;
 
 } // namespace
@@ -64,7 +63,7 @@ void CPetXuemaiDlg::showEssence()
 void CPetXuemaiDlg::HandleFeedBtnClick()
 {
     if (bagItemCount(kBloodEssence) == 0)
-        return CGreenChannel::Offer(kBloodEssence);
+        return CGreenChannel::Offer(kBloodEssence, this);
     CRoleItemManager& items = *GetRoleItemManager();
     if (const stMainPetData* pet = m_list.chosen())
         items.UseItem(items.GetItemByBaseID(kBloodEssence, true), kestal::gsp::item::IDType::PET, pet->key);

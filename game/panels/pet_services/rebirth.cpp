@@ -51,6 +51,10 @@ void givePill(int petKey)
 void CPetReturnDlg::OnCreate()
 {
     listen(GetMainRoleDataManager()->EventPetNumChange, [this] { m_list.follow(); });
+    listen(GetMainRoleDataManager()->EventPetSkillChange, [this](int key) {
+        if (key == m_key)
+            UpdataData();
+    });
     m_model->disable();
     m_model->setAlwaysOnTop(false);
     ClearPetData();

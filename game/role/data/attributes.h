@@ -40,8 +40,8 @@ inline int hundredthsOf(float fraction)
     return truncated(static_cast<double>(hundredths) + 0.5);
 }
 
-/// Changes an attribute and keeps it between 0 and `limit`.
+/// Changes a value and keeps it between 0 and `limit`, which counts as 0 when it is below.
 inline void changeWithin(int& value, int change, int limit)
 {
-    value = std::min(std::max(boundedSum(value, change), 0), limit);
+    value = std::clamp(boundedSum(value, change), 0, std::max(limit, 0));
 }

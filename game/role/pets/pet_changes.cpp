@@ -100,7 +100,7 @@ void CMainRoleDataManager::RefreshPetAttributes(int key, int column, const std::
     m_lastChangedPet = key;
     if (key == m_role.fightpet) {
         EventBattlePetDataChange.Bingo();
-        if (isInBattle())
+        if (isBattleRunning())
             EventMainPetAttributeChange.Bingo();
     }
     FirePetDataChange(key);
@@ -156,6 +156,8 @@ void CMainRoleDataManager::RefreshPetStar(int key, int star, int petXuemai, int 
     pet->attributes[AttrType::PET_XUEMAI] = petXuemai;
     m_role.attributes[AttrType::PET_XUEMAI] = roleXuemai;
     EventSRsqStar.Bingo();
+    // Its colour and skill places follow the star.
+    notifySet<CPetDataChangeNotify>().FireNotify(&CPetDataChangeNotify::OnPetDataChangeNotify, key);
     if (!rose)
         return;
     EventStarUp(key);

@@ -103,7 +103,7 @@ CEGUI::String CFriendsManager::GetContactRoleIcon(int64_t id) const
     const auto& shape = npc::GetCNpcShapeTableInstance().getRecorder(GetContactRole(id).shape);
     if (!isMyContactRole(id) || shape.id == XMLCONFIG::kNoId)
         return {};
-    return GetIconManager()->GetImagePathByID(shape.littleheadID);
+    return GetIconManager()->GetImagePathByID(shape.headID);
 }
 
 bool CFriendsManager::isMyFriend(int64_t id) const

@@ -70,12 +70,12 @@ void CTeamManager::SetTeamLevel(int min, int max)
 
 void CTeamManager::AddTeamMember(const stTeamMember& member)
 {
-    if (IsTeamFull())
-        return;
     if (stTeamMember* known = GetTeamMemberByID(member.id)) {
         *known = member;
         return;
     }
+    if (IsTeamFull())
+        return;
 
     m_members.push_back(std::make_unique<stTeamMember>(member));
     if (isMainRole(member.id) && m_members.size() == 1) {

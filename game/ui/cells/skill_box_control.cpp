@@ -66,6 +66,7 @@ std::wstring CSkillBoxControl::GetSkillNamebyID(int skillId)
 {
     switch (GetSkillTypeByID(skillId)) {
     case eSkillTypeLife: return kestal::gsp::skill::GetCLifeSkillTableInstance().getRecorder(skillId).name;
+    case eSkillTypeMarriage: return kestal::gsp::skill::GetCSkillitemTableInstance().getRecorder(skillId).skillname;
     case eSkillTypeAwake: return {};
     default: return CRoleSkillManager::GetSkillNameByID(skillId);
     }

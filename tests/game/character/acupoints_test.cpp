@@ -84,6 +84,12 @@ TEST_F(Acupoints, ReserveMoneyCountsAndAPurseIsOfferedWhenBothAreShort)
         CGreenChannel::OnExit();
     }
     EXPECT_EQ(sent<CUpdateAcupoint>().size(), 1);
+
+    tap("yes");
+    ASSERT_TRUE(CGreenChannel::GetSingleton());
+    CAcupointLevelupDlg::OnExit();
+    playFor(600);
+    EXPECT_FALSE(CGreenChannel::GetSingleton()) << "the offer goes with the panel";
 }
 
 TEST_F(Acupoints, AwakeSkillsAreTrainedWithoutACheck)

@@ -70,6 +70,16 @@ TEST_F(Portraits, FollowAFighterThatComesOrGoesWithoutAWord)
     EXPECT_EQ(textOf("UserPeticon/PetBack/Level"), "8");
 }
 
+TEST_F(Portraits, WarnAtOnceOfARoleThatComesWithNothingLeft)
+{
+    enterWorld();
+    setAttributes({{AttrType::HP, 0}, {AttrType::MP, 0}});
+    CPetAndUserIcon::OnExit();
+    CPetAndUserIcon::GetSingletonDialogAndShowIt();
+    for (const std::string& bar : {kHpBar, std::string("UserPeticon/blueBar")})
+        EXPECT_EQ(effectsOver(window(bar)), 1) << bar;
+}
+
 TEST_F(Portraits, HealthGlidesAndWarnsWhenLow)
 {
     enterWorld();

@@ -262,7 +262,8 @@ TEST_F(PetProperty, AnItemGoesToTheSelectedPet)
     EXPECT_TRUE(dynamic_cast<gui::ItemCell&>(window("PetSkill/skill0")).isSelected()) << "the book is open";
     CPetSkillDlg::OnExit();
     pressTwice(cellOf(sample::kRebirthPill));
-    EXPECT_TRUE(shows("PetReturn/back/return") && !shows(cell));
+    EXPECT_TRUE(shows(cell));
+    EXPECT_TRUE(sent<kestal::gsp::item::CUseItem>().size() == 1) << "that of the fodder";
 }
 
 TEST(PendingPoints, StayWithinTheFreeOnes)

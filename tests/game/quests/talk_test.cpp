@@ -11,6 +11,7 @@
 #include "game/role/data/role_data.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
+#include "gui/widgets/cells/item_cell.h"
 #include "protocol/battle.h"
 #include "protocol/common.h"
 #include "protocol/item.h"
@@ -258,6 +259,8 @@ TEST_F(QuestTalk, RewardsThatDoNotFitAreSkipped)
     rewards.awardnum = {1, 1, 1, 1, 1};
     speak();
     EXPECT_EQ(window("NpcTipsDialog/back/taskinfo/item3").getID(), kElixir);
+    auto& first = dynamic_cast<gui::ItemCell&>(window("NpcTipsDialog/back/taskinfo/item1"));
+    EXPECT_EQ(gui::toUtf8(first.GetTextUnit(gui::ItemCell::BottomRight)->text), "1");
     rewards.awardnum = {1};
     speak();
     EXPECT_TRUE(shows("NpcTipsDialog/back/taskinfo/item1"));

@@ -187,6 +187,11 @@ TEST_F(Team, TheOrderFollowsTheServerAndStrangersAreSkipped)
     form({11, kRoleId, 12, 13, 14, 15});
     EXPECT_THAT(takeTips(), ElementsAre(tip(141203, {L"<T t=\"11\"/>"})));
     EXPECT_TRUE(followsTeamLeader());
+    SAddTeamMember anew;
+    anew.members.emplace_back().roleid = 12;
+    anew.members.back().level = 31;
+    receive(anew);
+    EXPECT_EQ(teamMember(12)->level, 31) << "also in a full team";
     SMemberSequence sequence;
     sequence.roleids = {11, 14, 99, kRoleId, 12};
     receive(sequence);

@@ -74,7 +74,7 @@ void CPetPropertyDlg::useOnPet(CRoleItem& item, const stMainPetData& pet)
     switch (item.GetItemTypeID()) {
     case kResetType: return useResetItem(item, pet);
     case PetSkillBooks::kBookType: return CPetSkillDlg::GetSingletonDialogAndShowIt()->OpenDialogByBook(item.GetKey());
-    case kRebirthType: CPetLabelDlg::GetSingletonDialog()->Show(CPetLabelDlg::kRebirthTab); return;
+    case kRebirthType: return; // the bag opens the page where it is taken
     default: return giveToPet(&item, pet.key);
     }
 }

@@ -4,7 +4,7 @@
 #include "game/panels/pet/pet_label.h"
 #include "game/panels/pet/property/aptitude_panel.h"
 #include "game/panels/pet/property/item_cells.h"
-#include "game/panels/pet/property/pending_points.h"
+#include "game/panels/pet/property/pending_pet_points.h"
 #include "game/panels/points/point_controls.h"
 #include "game/role/notify.h"
 #include "gui/widgets/progress_bars.h"

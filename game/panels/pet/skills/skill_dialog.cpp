@@ -86,6 +86,12 @@ void CPetSkillDlg::showChosenName()
 
 void CPetSkillDlg::UpdataData()
 {
+    showPet();
+    UpdataSkill();
+}
+
+void CPetSkillDlg::showPet()
+{
     const stMainPetData* pet = carriedPet(m_petKey);
     m_model.UpdateSelectPetIcon(pet);
     showChosenName();
@@ -97,7 +103,25 @@ void CPetSkillDlg::UpdataData()
         for (const auto* field : {&m_kind, &m_lock, &m_level})
             ui::setText(**field, {});
     }
-    UpdataSkill();
+}
+
+/// The talismans' marks stay while the skills do.
+void CPetSkillDlg::followPet(int petKey)
+{
+    GetMainRoleDataManager()->ChangePetNameInListBox(petKey, *m_chooser->getDropList());
+    if (petKey != m_petKey)
+        return;
+    showPet();
+    const auto shownSkills = [this] {
+        std::vector<int> skills;
+        for (const auto& box : m_skills)
+            skills.push_back(box->GetSkillID());
+        return skills;
+    };
+    const std::vector<int> before = shownSkills();
+    showPetSkills(m_skills, carriedPet(petKey));
+    if (shownSkills() != before)
+        UpdataSkill();
 }
 
 void CPetSkillDlg::OnPetLockStateChangeNotify(const int& key)

@@ -10,7 +10,9 @@
 /// Teaches a pet a skill from one of the bag's books.
 class CPetSkillDlg : public CSingletonDialog<CPetSkillDlg>,
                      public CItemNumChangeNotify,
-                     public CPetLockStateChangeNotify {
+                     public CPetLockStateChangeNotify,
+                     public CPetNameChangeNotify,
+                     public CPetDataChangeNotify {
 public:
     CPetSkillDlg() : CSingletonDialog("PetSkill.layout", DEFAULT_FLAGS | CLOSE_BEFORE_BATTLE | CENTRED) {}
     void OnCreate() override;
@@ -29,13 +31,17 @@ public:
 
     void OnItemNumChangeNotify(const ItemIDParameter& item) override;
     void OnPetLockStateChangeNotify(const int& key) override;
+    void OnPetNameChangeNotify(const int& key) override { followPet(key); }
+    void OnPetDataChangeNotify(const int& key) override { followPet(key); }
 
 private:
     void InitPetList();
     void HandleSelectedPet();
     void showChosenName();
     void UpdataData();
+    void showPet();
     void UpdataSkill();
+    void followPet(int petKey);
     void followSkills(int petKey);
     void RefreshSelectPetProgerss();
     void updateStudyButton();

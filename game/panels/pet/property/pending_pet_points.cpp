@@ -1,4 +1,4 @@
-#include "game/panels/pet/property/pending_points.h"
+#include "game/panels/pet/property/pending_pet_points.h"
 
 #include "config/rules/pets.h"
 #include "game/panels/pet/kit/pet_fields.h"
