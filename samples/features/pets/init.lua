@@ -23,7 +23,7 @@ local function togglePets()
 end
 
 -- The pet's portrait opens them too, but only while a pet fights.
-Hud.addButton { name = "pets", text = "Pets", glyph = "宠", order = 20, panel = CPetLabelDlg,
+Hud.addButton { name = "pets", text = "Pets", glyph = "宠", order = 30, panel = CPetLabelDlg,
                 onClick = togglePets }
 
 PetPropertyDlg = PetPropertyDlg or {}

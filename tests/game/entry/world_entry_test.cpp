@@ -22,4 +22,14 @@ TEST_F(WorldEntry, IsReportedAndCanBeRepeatedAfterALogout)
     EXPECT_TRUE(app::isInGame());
 }
 
+TEST_F(WorldEntry, AMistakeInOneFeaturesScriptCostsNoOther)
+{
+    allowError("a typo");
+    storage.write("/video/antiques/init.lua",
+                  "require 'hud.hud'.onStart(function() error('a typo') end) error('a typo')");
+    enterWorld();
+    EXPECT_TRUE(shows("Hud/bag/button") && shows("Hud/friends/button") && shows("Place"));
+    EXPECT_THAT(log(), HasSubstr("a typo"));
+}
+
 } // namespace
