@@ -94,6 +94,12 @@ TEST_F(MapLoading, AStageLeavesTheMapBehindItAsItWas)
     EXPECT_EQ(world().GetMazeMask(0, 0), 1);
     EXPECT_EQ(world().GetShownMapSize(), size);
     EXPECT_EQ(world().mapTextureCount(), textures);
+
+    ASSERT_TRUE(load(L"wide", {.asStage = true}));
+    ASSERT_TRUE(load(L"flat"));
+    EXPECT_EQ(world().GetMazeMask(0, 0), 0) << "that is the map anew";
+    walker->MoveTo(100, 600);
+    step();
 }
 
 TEST_F(MapLoading, AMissingPictureCostsOnlyItselfAndIsSoughtAgainOnReturn)
