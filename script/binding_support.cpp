@@ -24,6 +24,19 @@ int tolua_ishandler(lua_State* state, int index, int optional, tolua_Error* erro
     return 0;
 }
 
+std::string tolua_totext(lua_State* state, int index, const char* fallback)
+{
+    size_t size = 0;
+    if (const char* text = lua_tolstring(state, index, &size))
+        return {text, size};
+    return fallback ? fallback : "";
+}
+
+void tolua_pushtext(lua_State* state, const std::string& text)
+{
+    lua_pushlstring(state, text.data(), text.size());
+}
+
 std::wstring tolua_towide(lua_State* state, int index, const wchar_t* fallback)
 {
     size_t size = 0;
@@ -34,14 +47,13 @@ std::wstring tolua_towide(lua_State* state, int index, const wchar_t* fallback)
 
 void tolua_pushwide(lua_State* state, const std::wstring& text)
 {
-    const std::string bytes = base::toUtf8(text);
-    lua_pushlstring(state, bytes.data(), bytes.size());
+    tolua_pushtext(state, base::toUtf8(text));
 }
 
 CEGUI::String tolua_toguistring(lua_State* state, int index, const char* fallback)
 {
     CEGUI::String text;
-    for (const wchar_t character : base::toWide(tolua_tocppstring(state, index, fallback)))
+    for (const wchar_t character : base::toWide(tolua_totext(state, index, fallback)))
         text.push_back(static_cast<CEGUI::utf32>(character));
     return text;
 }

@@ -30,6 +30,13 @@ inline int tolua_tohandler(lua_State* state, int index, int fallback)
     return tolua_ref_function(state, index, fallback);
 }
 
+inline int tolua_istext(lua_State* state, int index, int optional, tolua_Error* error)
+{
+    return tolua_isstring(state, index, optional, error);
+}
+std::string tolua_totext(lua_State* state, int index, const char* fallback);
+void tolua_pushtext(lua_State* state, const std::string& text);
+
 inline int tolua_iswide(lua_State* state, int index, int optional, tolua_Error* error)
 {
     return tolua_isstring(state, index, optional, error);
@@ -85,11 +92,32 @@ T* objectAt(lua_State* state, int index, void* fallback)
 /// For the setter of a field that is a pointer: its object lives at least as long as the field points to it.
 void keepAssigned(lua_State* state, const char* field);
 
+/// A guess at the memory that an object takes: a class with texts and lists owns some ten times its own size.
+template <class T>
+size_t weightOf(const T& object)
+{
+    constexpr size_t kOwnedSizes = 16;
+    if constexpr (requires {
+                      typename T::value_type;
+                      object.size();
+                      object.begin();
+                  }) {
+        size_t weight = sizeof(T);
+        for (const auto& element : object)
+            weight += weightOf(element);
+        return weight;
+    } else {
+        return std::is_trivially_destructible_v<T> ? sizeof(T) : kOwnedSizes * sizeof(T);
+    }
+}
+
 template <class T>
 void pushNew(lua_State* state, const T* object, const char* type, bool collected)
 {
     pushOwned(
         state, object, type, identityOf(object), [](void* address) { delete static_cast<T*>(address); }, collected);
+    if (object && collected)
+        countMemory(state, weightOf(*object));
 }
 
 template <class T>

@@ -6,6 +6,10 @@ for _, name in ipairs { "int8_t", "uint8_t", "int16_t", "uint16_t", "int32_t", "
     _basic[name] = "number"
 end
 
+-- With its length, as it may hold a null character.
+_basic["std::string"] = "text"
+_basic_ctype.text = "const std::string&"
+
 -- Wide text is a UTF-8 string.
 _basic["std::wstring"] = "wide"
 _basic["wstring"] = "wide"

@@ -68,7 +68,8 @@ private:
         if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) {
             return toNumber<T>(luaL_checknumber(state, index));
         } else if constexpr (std::is_same_v<T, std::string>) {
-            return luaL_checkstring(state, index);
+            luaL_checkstring(state, index);
+            return tolua_totext(state, index, nullptr);
         } else if constexpr (std::is_same_v<T, std::wstring>) {
             luaL_checkstring(state, index);
             return tolua_towide(state, index, nullptr);

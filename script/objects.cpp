@@ -202,6 +202,13 @@ void pushOwned(lua_State* state, const void* object, const char* type, Identity 
     }
 }
 
+void countMemory(lua_State* state, size_t bytes)
+{
+    // The collector knows only what it has handed out itself: a block of that size, which it may take back at once.
+    lua_newuserdata(state, bytes);
+    lua_pop(state, 1);
+}
+
 int deleteOwned(lua_State* state)
 {
     Box* box = livingBoxAt(state, 1);

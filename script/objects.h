@@ -16,6 +16,9 @@ void pushObject(lua_State* state, const void* object, const char* type, Identity
 void pushOwned(lua_State* state, const void* object, const char* type, Identity identity, void (*destroy)(void*),
                bool collected);
 
+/// Counts native memory that goes with a script's object, so that the collector comes by in time.
+void countMemory(lua_State* state, size_t bytes);
+
 /// `object:delete()`: destroys the first argument. A script error unless the script has made it.
 int deleteOwned(lua_State* state);
 

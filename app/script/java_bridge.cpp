@@ -1,9 +1,7 @@
 #include "app/script/java_bridge.h"
 
 #include "app/bridge/host.h"
-#include "script/number.h"
-
-#include <lua.hpp>
+#include "script/binding_support.h"
 
 #include <vector>
 
@@ -23,13 +21,6 @@ HostType takeType(lua_State* state, std::string_view& signature)
     }
     luaL_argerror(state, signatureText, "unsupported signature");
     return HostType::none;
-}
-
-std::string textAtTop(lua_State* state)
-{
-    size_t size = 0;
-    const char* text = lua_tolstring(state, -1, &size);
-    return {text, size};
 }
 
 /// Pushes the next argument, which has been checked, and answers its type.
@@ -53,7 +44,7 @@ HostValue topAs(lua_State* state, HostType type)
     case HostType::integer: return script::toNumber<int>(lua_tonumber(state, -1));
     case HostType::single: return script::toNumber<float>(lua_tonumber(state, -1));
     case HostType::real: return lua_tonumber(state, -1);
-    default: return textAtTop(state);
+    default: return tolua_totext(state, -1, nullptr);
     }
 }
 

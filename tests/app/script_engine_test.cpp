@@ -199,6 +199,8 @@ TEST_F(Scripts, TheJavaBridgeCallsTheHost)
     EXPECT_EQ(evaluate("JavaBridge.callStaticMethod('Shop', 'price', {'sw\\0rd', 2}, '(Ljava/lang/String;I)F')"),
               "true, 2.5");
     EXPECT_THAT(client.host.calls("price"), ElementsAre("price(sw\0rd, 2)"s));
+    client.host.answer("getOSVersion", "1\0002"s);
+    EXPECT_EQ(evaluate("#CDeviceInfo:GetOSVersion()"), "3");
     EXPECT_EQ(evaluate("JavaBridge.callStaticMethod('Shop', 'missing')"), "false, nil");
     EXPECT_THAT(evaluate("JavaBridge.callStaticMethod('Shop', 'price', {1}, '([I)V')"), HasSubstr("unsupported"));
 }

@@ -98,7 +98,7 @@ public:
 
     // What other features keep with the role; nobody is told of a change.
     int64_t lastVisitedNpc = 0;
-    std::map<int64_t, int64_t> gatheringCoolDowns; ///< by NPC: the server time at which it ends
+    std::map<int64_t, int64_t> gatheringCoolDowns; ///< by NPC: when it ends, by `base::nowMs`
     std::map<int64_t, std::wstring> masterList;
     std::vector<Antique> antiques;
     stTeamContract teamContract;

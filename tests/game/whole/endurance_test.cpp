@@ -16,6 +16,12 @@ struct Holdings {
     size_t bytes = 0;
 };
 
+size_t bytesInUse()
+{
+    return __sanitizer_get_current_allocated_bytes ? __sanitizer_get_current_allocated_bytes()
+                                                   : mallinfo2().uordblks + mallinfo2().hblkhd;
+}
+
 Holdings holdings()
 {
     Holdings held;
@@ -30,8 +36,7 @@ Holdings holdings()
     for (lua_pushnil(state); lua_next(state, LUA_REGISTRYINDEX); lua_pop(state, 1))
         held.scriptReferences += lua_type(state, -2) == LUA_TNUMBER && lua_type(state, -1) != LUA_TNUMBER;
 
-    held.bytes = __sanitizer_get_current_allocated_bytes ? __sanitizer_get_current_allocated_bytes()
-                                                         : mallinfo2().uordblks + mallinfo2().hblkhd;
+    held.bytes = bytesInUse();
     return held;
 }
 
@@ -76,6 +81,18 @@ TEST_F(Endurance, TwentyRoundsHoldNoMoreThanTwo)
     EXPECT_EQ(late.scriptReferences, early.scriptReferences);
     constexpr size_t kSlack = 512 << 10; // of the driver, the logs and the test's own server
     EXPECT_LT(late.bytes, early.bytes + kSlack);
+}
+
+TEST_F(Endurance, WhatScriptsCopyEachFrameIsCollectedInTime)
+{
+    beInWorld();
+    const size_t before = bytesInUse();
+    size_t most = before;
+    for (int frame = 0; frame < 3000; ++frame) {
+        RunScriptString("for i = 1, 20 do GetMainRoleDataManager():GetMainCharacterData() end");
+        most = std::max(most, bytesInUse());
+    }
+    EXPECT_LT(most, before + (32 << 20));
 }
 
 } // namespace
