@@ -1,6 +1,6 @@
 #include "script/constants.h"
 
-#include <lua.hpp>
+#include "script/classes.h"
 
 namespace script {
 namespace {
@@ -61,12 +61,7 @@ void protectClass(lua_State* state, int classIndex)
 
 void protectConstants(lua_State* state, std::string_view prefix)
 {
-    // The run-time keeps every class in the registry, under its C++ name.
-    for (lua_pushnil(state); lua_next(state, LUA_REGISTRYINDEX); lua_pop(state, 1)) {
-        const bool isClass = lua_type(state, -2) == LUA_TSTRING && lua_istable(state, -1);
-        if (isClass && std::string_view(lua_tostring(state, -2)).starts_with(prefix))
-            protectClass(state, lua_gettop(state));
-    }
+    forEachClass(state, prefix, [state](std::string_view) { protectClass(state, lua_gettop(state)); });
 }
 
 } // namespace script

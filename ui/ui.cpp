@@ -15,6 +15,7 @@
 #include "ui/tips/tips.h"
 
 // Made by add_script_bindings.
+void openGuiBindings(lua_State* state);
 void openUiBindings(lua_State* state);
 
 namespace {
@@ -90,6 +91,6 @@ void ui::registerUi()
     registerManager();
     registerBoxes();
     registerLoginScreens();
-    app::hooks().scriptBindings.push_back(openUiBindings);
-    app::hooks().scriptBindings.push_back(gui::nameLikeLibrary);
+    for (const auto open : {openGuiBindings, gui::nameLikeLibrary, openUiBindings})
+        app::hooks().scriptBindings.push_back(open);
 }

@@ -3,6 +3,7 @@
 #include "gui/resources/xml_document.h"
 #include "gui/system/system.h"
 #include "gui/text/free_type_font.h"
+#include "gui/window/internals.h"
 
 #include <CEGUI/Font_xmlHandler.h>
 
@@ -13,12 +14,9 @@ constexpr float kDefaultPointSize = 12;
 /// As a picture font's resource group: its file name is the name of an imageset.
 constexpr char kLoadedImageset[] = "*";
 
-/// The manager has no public way to add a font that it didn't make, or to rename one.
-struct OpenedFontManager : CEGUI::FontManager {
-    using FontManager::d_objects;
-    using FontManager::doExistingObjectAction;
-};
+using internals::OpenedFontManager;
 
+/// The manager has no public way for a font that it didn't make.
 CEGUI::Font& addToManager(std::unique_ptr<CEGUI::Font> font)
 {
     const String name = font->getName();

@@ -3,7 +3,7 @@
 #include "gui/richtext/markup_writer.h"
 #include "gui/system/system.h"
 #include "gui/text/strings.h"
-#include "gui/widgets/component_tip.h"
+#include "gui/widgets/tips/component_tip.h"
 
 namespace gui {
 namespace {

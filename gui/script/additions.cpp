@@ -3,12 +3,15 @@
 #include "gui/resources/layouts.h"
 #include "gui/script/animations.h"
 #include "gui/script/argument_rules.h"
+#include "gui/script/events.h"
 #include "gui/script/iterators.h"
+#include "gui/script/library_methods.h"
 #include "gui/script/library_rules.h"
 #include "gui/script/list_items.h"
 #include "gui/script/methods.h"
 #include "gui/script/resources.h"
 #include "gui/script/subscriptions.h"
+#include "gui/script/unsigned_numbers.h"
 #include "gui/system/system.h"
 #include "gui/system/window_types.h"
 #include "gui/widgets/editbox.h"
@@ -29,10 +32,7 @@ int onExtras(lua_State* state)
 }
 
 template <auto Function>
-int onWindow(lua_State* state)
-{
-    return call(state, Function, requiredObjectAt<Window>(state, 1));
-}
+constexpr lua_CFunction onWindow = on<Window, Function>;
 
 /// CEGUI.gesturePhase(args): 1, 2 or 3 for the arguments of a gesture's handler.
 int gesturePhase(lua_State* state)
@@ -253,6 +253,7 @@ void installScriptAdditions(lua_State* state)
 {
     ::script::openRuntime(state);
     installLibraryRules(state);
+    installEvents(state);
     installSubscriptions(state);
     installListItems(state);
     installResources(state);
@@ -260,6 +261,8 @@ void installScriptAdditions(lua_State* state)
     addMethods(state, kClassName<Window>, kWindowMethods);
     addMethods(state, "CEGUI::WindowManager", kWindowManagerMethods);
     addMethods(state, "CEGUI::System", kSystemMethods);
+    installLibraryMethods(state);
+    installUnsignedNumbers(state);
     installArgumentRules(state);
     installIterators(state);
     lua_getglobal(state, "CEGUI");

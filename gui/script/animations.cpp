@@ -2,16 +2,14 @@
 
 #include "gui/script/methods.h"
 #include "gui/system/system.h"
+#include "gui/window/internals.h"
 #include "gui/window/window_extras.h"
 
 #include <CEGUI/Affector.h>
 #include <CEGUI/Animation.h>
-#include <CEGUI/AnimationInstance.h>
-#include <CEGUI/AnimationManager.h>
 
 #include <algorithm>
 #include <map>
-#include <tuple>
 
 namespace gui {
 
@@ -38,20 +36,12 @@ inline constexpr const char* script::kClassName<CEGUI::EventSet> = "CEGUI::Event
 
 namespace {
 
+using script::on;
+
 // An animation that ends closes its dialog, which destroys it: so it is often at work when it has to go. The library
-// would delete it at once, unless it is taken out of its private lists. Explicit instantiation may name these.
-struct Members {
-    friend auto privateMembers(Members);
-};
-template <auto... Pointers>
-struct Opener {
-    friend auto privateMembers(Members) { return std::tuple(Pointers...); }
-};
-template struct Opener<&AnimationManager::d_animations, &AnimationManager::d_animationInstances, &Instance::d_target,
-                       &Instance::d_eventReceiver, &Instance::d_eventSender, &Instance::d_autoConnections,
-                       &Instance::d_running, &Instance::d_bounceBackwards>;
+// would delete it at once, unless it is taken out of its private lists.
 const auto [kAnimations, kInstances, kTarget, kReceiver, kSender, kConnections, kRunning, kBackwards] =
-    privateMembers(Members{});
+    privateMembers(internals::OfAnimations{});
 
 AnimationManager& manager()
 {
@@ -252,12 +242,6 @@ void destroyKeyFrame(Affector& affector, KeyFrame& frame)
         throw CEGUI::InvalidRequestException("it is no key frame of this affector");
     lives.erase(&frame);
     affector.destroyKeyFrame(&frame);
-}
-
-template <class T, auto Function>
-int on(lua_State* state)
-{
-    return script::call(state, Function, script::requiredObjectAt<T>(state, 1));
 }
 
 /// The second argument is an animation or its name.

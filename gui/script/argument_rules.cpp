@@ -9,6 +9,7 @@
 #include "gui/window/internals.h"
 #include "gui/window/nesting.h"
 #include "gui/window/parts.h"
+#include "script/classes.h"
 
 #include <cmath>
 #include <ranges>
@@ -16,8 +17,8 @@
 namespace gui {
 namespace {
 
-// Each rule runs before the library's method and sees its arguments, of which the first is the object. It may change
-// them, or find a fault. What is of another type it leaves to the method, which may take that too.
+// Each rule runs before the library's method and looks for a fault in its arguments, of which the first is the object.
+// What is of another type it leaves to the method, which may take that too.
 
 struct Fault {
     int position = 0;           ///< 0 when it is no argument's.
@@ -29,14 +30,6 @@ Fault refuse(lua_State*)
     return {0, "scripts cannot do this"};
 }
 
-constexpr int kNoCall = -1;
-
-/// The method returns nothing, and does nothing.
-Fault ignore(lua_State*)
-{
-    return {kNoCall, ""};
-}
-
 template <class T>
 T* argument(lua_State* state, int index)
 {
@@ -44,19 +37,6 @@ T* argument(lua_State* state, int index)
     return tolua_isusertype(state, index, script::kClassName<T>, 0, &error)
                ? static_cast<T*>(tolua_tousertype(state, index, nullptr))
                : nullptr;
-}
-
-/// All numbers of such a method are ids, indices and positions, of which -1 is the last. The library casts them
-/// straight, which on ARM makes every negative number 0.
-Fault takeUnsigned(lua_State* state)
-{
-    for (int index = lua_gettop(state); index > 1; --index) {
-        if (lua_type(state, index) != LUA_TNUMBER || lua_tonumber(state, index) >= 0)
-            continue;
-        lua_pushnumber(state, ::script::toNumber<uint32_t>(lua_tonumber(state, index)));
-        lua_replace(state, index);
-    }
-    return {};
 }
 
 /// For times and positions that the frame works with later.
@@ -118,15 +98,6 @@ Fault wantFreeItem(lua_State* state)
 {
     auto* item = argument<Item>(state, 2);
     return item && isInList(*item) ? Fault{2, "it is in a list already"} : Fault{};
-}
-
-/// The library leaves an item that outlives its list with the address of that.
-template <class Item>
-Fault forgetDeadList(lua_State* state)
-{
-    if (auto* item = argument<Item>(state, 1); item && !isWindow(item->getOwnerWindow()))
-        item->setOwnerWindow(nullptr);
-    return {};
 }
 
 int levelsOf(const CEGUI::TreeItem& branch)
@@ -251,53 +222,11 @@ Fault refuseReplacing(lua_State* state)
     return replaces ? Fault{Position, "windows may still use the old one"} : Fault{};
 }
 
-template <class T>
-bool are(const EventArgs& arguments)
+/// The manager would tell of windows that have come and gone.
+Fault refuseFromManager(lua_State* state)
 {
-    return dynamic_cast<const T*>(&arguments);
-}
-
-/// Subscribers count on arguments of the event's kind, and get them in place of plain ones.
-Fault giveEventArguments(lua_State* state)
-{
-    struct Kind {
-        std::string_view events; ///< What their names begin with.
-        bool (*covers)(const EventArgs& arguments);
-        const char* className;
-    };
-    static constexpr Kind kKinds[] = {
-        {"Mouse", are<MouseEventArgs>, "CEGUI::MouseEventArgs"},
-        {"Key", are<CEGUI::KeyEventArgs>, "CEGUI::KeyEventArgs"},
-        {"Character", are<CEGUI::KeyEventArgs>, "CEGUI::KeyEventArgs"},
-        {"DragDrop", are<CEGUI::DragDropEventArgs>, "CEGUI::DragDropEventArgs"},
-        {"", are<WindowEventArgs>, "CEGUI::WindowEventArgs"},
-    };
     tolua_Error error;
-    if (tolua_isusertype(state, 1, "CEGUI::WindowManager", 0, &error))
-        return refuse(state); // it would tell of windows that have come and gone
-    auto* given = argument<EventArgs>(state, 3);
-    if (!argument<Window>(state, 1) || !given || lua_type(state, 2) != LUA_TSTRING)
-        return {};
-    const std::string_view event = lua_tostring(state, 2);
-    const Kind& kind = *std::ranges::find_if(kKinds, [&](const Kind& one) { return event.starts_with(one.events); });
-    if (kind.covers(*given))
-        return {};
-    lua_settop(state, 4);
-    luaL_getmetatable(state, kind.className);
-    lua_getfield(state, -1, ".call"); // unlike "new", it makes what is collected
-    lua_insert(state, -2);
-    lua_pushvalue(state, 1);
-    lua_call(state, 2, 1);
-
-    const int made = lua_gettop(state);
-    lua_pushvalue(state, lua_upvalueindex(1)); // the method itself
-    const bool hasNamespace = !lua_isnil(state, 4);
-    for (const int position : {1, 2, made, 4})
-        if (position != 4 || hasNamespace)
-            lua_pushvalue(state, position);
-    lua_call(state, hasNamespace ? 4 : 3, 0);
-    given->handled += argument<EventArgs>(state, made)->handled;
-    return ignore(state);
+    return tolua_isusertype(state, 1, "CEGUI::WindowManager", 0, &error) ? refuse(state) : Fault{};
 }
 
 struct Rule {
@@ -307,20 +236,6 @@ struct Rule {
 };
 
 constexpr Rule kRules[] = {
-    {nullptr,
-     "setID getChild getChildRecursive isChild isChildRecursive isAncestor removeChild getItemFromIndex "
-     "getListboxItemFromIndex getTreeItemFromIndex findFirstItemWithID findNextItemWithID ensureItemIsVisible "
-     "isItemSelected setItemSelectState selectRange getFirstSelectedItem setCaretIndex setSelection setMaxTextLength "
-     "getLineNumberFromIndex setGroupID getTabContents getTabContentsAtIndex removeTab setSelectedTab "
-     "setSelectedTabAtIndex addColumn insertColumn moveColumn moveColumnWithID removeColumn removeColumnWithID "
-     "getColumnID getColumnFromID getColumnWithID getColumnWidth setColumnWidth ensureColumnIsVisible "
-     "getColumnHeaderWidth setColumnHeaderWidth autoSizeColumnHeader getHeaderSegmentForColumn getSegmentFromColumn "
-     "getSegmentFromID getPixelOffsetToColumn getWidestColumnItemWidth setSortColumn setSortColumnByID "
-     "setSortColumnFromID setNominatedSelectionColumn setNominatedSelectionColumnID isListboxItemInColumn "
-     "findColumnItemWithText addRow insertRow removeRow getRowID setRowID getRowWithID ensureRowIsVisible "
-     "getHighestRowItemHeight setNominatedSelectionRow isListboxItemInRow findRowItemWithText",
-     takeUnsigned},
-
     {"CEGUI::Element", "addChild", wantOutsider},
     {"CEGUI::Window", "addChildWindow", wantOutsiderOrSelf},
     {"CEGUI::Window", "setLookNFeel", wantLook},
@@ -346,16 +261,13 @@ constexpr Rule kRules[] = {
     {"CEGUI::MultiColumnList", "addRow insertRow setItem", wantFreeItem<CEGUI::ListboxItem>},
     {"CEGUI::Tree", "addItem insertItem", wantFreeItem<CEGUI::TreeItem>},
     {"CEGUI::TreeItem", "addItem", wantFreeBranch},
-    {"CEGUI::ListboxItem", "getOwnerWindow getPixelSize", forgetDeadList<CEGUI::ListboxItem>},
-    {"CEGUI::ListboxTextItem", "getFont", forgetDeadList<CEGUI::ListboxItem>},
-    {"CEGUI::TreeItem", "getOwnerWindow getFont", forgetDeadList<CEGUI::TreeItem>},
 
     {"CEGUI::WindowFactoryManager", "addWindowTypeAlias addFalagardWindowMapping", wantOtherType},
     {"CEGUI::String", ".geti .seti", wantCharacter},
     {"CEGUI::String", "new new_local .call resize reserve", wantShortText<2>},
     {"CEGUI::String", "insert", wantShortText<3>},
     {"CEGUI::String", "replace", wantShortText<4>},
-    {nullptr, "fireEvent", giveEventArguments},
+    {"CEGUI::EventSet", "fireEvent", refuseFromManager},
 
     {"CEGUI::Element", "setHorizontalAlignment", wantUpTo<CEGUI::HA_RIGHT>},
     {"CEGUI::Element", "setVerticalAlignment", wantUpTo<CEGUI::VA_BOTTOM>},
@@ -378,7 +290,6 @@ constexpr Rule kRules[] = {
     {"CEGUI::Affector", "createKeyFrame getKeyFrameAtPosition", wantFinite},
     {"CEGUI::KeyFrame", "alterInterpolationPosition", wantFinite},
     {"CEGUI::KeyFrame", "setProgression", wantUpTo<CEGUI::KeyFrame::P_Discrete>},
-    {"CEGUI::Logger", "logEvent", wantUpTo<CEGUI::Insane, 3>},
     {"CEGUI::Logger", "setLoggingLevel", wantUpTo<CEGUI::Insane>},
     {"CEGUI::GUIContext",
      "injectMouseButtonDown injectMouseButtonUp injectMouseButtonClick injectMouseButtonDoubleClick "
@@ -391,16 +302,6 @@ constexpr Rule kRules[] = {
     {"CEGUI::FontManager", "createPixmapFont", refuseReplacing<7>},
     {nullptr, "createFromFile", refuseReplacing<4>},
     {nullptr, "createFromString", refuseReplacing<3>},
-
-    // The lists and the frame see to it, and living windows show the rest.
-    {"CEGUI::ListboxItem", "setOwnerWindow", ignore},
-    {"CEGUI::TreeItem", "setOwnerWindow", ignore},
-    {"CEGUI::WindowManager", "cleanDeadPool lock unlock", ignore},
-    {"CEGUI::System", "renderAllGUIContexts", ignore},
-    {"CEGUI::FontManager", "destroyAll", ignore},
-    {"CEGUI::ImageManager", "destroyAll", ignore},
-    {"CEGUI::SchemeManager", "destroy destroyAll", ignore},
-    {"CEGUI::Scheme", "unloadResources", ignore},
 
     // They hand out or take away what windows stand on, or trust their arguments for no use of a script's.
     {"CEGUI::Element", "new new_local .call getChildElementAtIdx", refuse}, // a window is made by its manager
@@ -436,8 +337,6 @@ int callByRules(lua_State* state)
 {
     for (int index = 2; lua_islightuserdata(state, lua_upvalueindex(index)); ++index) {
         const Fault fault = static_cast<const Rule*>(lua_touserdata(state, lua_upvalueindex(index)))->apply(state);
-        if (fault.position == kNoCall)
-            return 0;
         if (fault.text)
             return fault.position ? luaL_argerror(state, fault.position, fault.text) : luaL_error(state, fault.text);
     }
@@ -474,14 +373,11 @@ void install(lua_State* state, const Rule& rule)
 
 void installArgumentRules(lua_State* state)
 {
-    // The run-time keeps every class in the registry, under its name.
-    for (lua_pushnil(state); lua_next(state, LUA_REGISTRYINDEX); lua_pop(state, 1)) {
-        const char* name = lua_type(state, -2) == LUA_TSTRING && lua_istable(state, -1) ? lua_tostring(state, -2) : "";
+    ::script::forEachClass(state, "CEGUI::", [state](std::string_view name) {
         for (const Rule& rule : kRules)
-            if (rule.className ? name == std::string_view(rule.className)
-                               : std::string_view(name).starts_with("CEGUI::"))
+            if (!rule.className || name == rule.className)
                 install(state, rule);
-    }
+    });
     lua_getglobal(state, "CEGUI");
     for (const auto part : std::views::split(kPartsOfLooks, ' ')) {
         lua_pushlstring(state, part.data(), part.size());

@@ -13,6 +13,8 @@ template <>
 inline constexpr const char* script::kClassName<TreeItem> = "CEGUI::TreeItem";
 template <>
 inline constexpr const char* script::kClassName<CEGUI::MCLGridRef> = "CEGUI::MCLGridRef";
+template <>
+inline constexpr const char* script::kClassName<CEGUI::ListboxTextItem> = "CEGUI::ListboxTextItem";
 
 namespace {
 
@@ -34,6 +36,28 @@ template <auto Function>
 constexpr lua_CFunction onTree = script::onOurs<Window, Tree, Function>;
 template <auto Function>
 constexpr lua_CFunction onTable = script::onOurs<Window, MultiColumnList, Function>;
+
+/// The library leaves an item that outlives its list with the address of that.
+template <class Item>
+const Window* getOwnerWindow(Item& item)
+{
+    if (!isWindow(item.getOwnerWindow()))
+        item.setOwnerWindow(nullptr);
+    return item.getOwnerWindow();
+}
+
+template <class Item>
+const CEGUI::Font* getFont(Item& item)
+{
+    getOwnerWindow(item);
+    return item.getFont();
+}
+
+Sizef getPixelSize(CEGUI::ListboxItem& item)
+{
+    getOwnerWindow(item);
+    return item.getPixelSize();
+}
 
 int64_t getUserID(TreeItem& item)
 {
@@ -79,7 +103,11 @@ constexpr luaL_Reg kItemMakers[] = {
     {"createTreeItem", createItem<TreeItem>},
 };
 
+// Those that the library has too take the place of its own, which crash where ours don't.
+
 constexpr luaL_Reg kRowMethods[] = {
+    {"getOwnerWindow", script::on<CEGUI::ListboxItem, getOwnerWindow<CEGUI::ListboxItem>>},
+    {"getPixelSize", script::on<CEGUI::ListboxItem, getPixelSize>},
     {"SetTextHorFormat", onRow<&ListboxTextItem::SetTextHorFormat>},
     {"getConnectID", onRow<&ListboxTextItem::getConnectID>},
     {"setConnectID", onRow<&ListboxTextItem::setConnectID>},
@@ -87,9 +115,13 @@ constexpr luaL_Reg kRowMethods[] = {
     {"StopFlash", onRow<&ListboxTextItem::StopFlash>},
 };
 
-// Those that the library has too take the place of its own, which crash where ours don't.
+constexpr luaL_Reg kTextRowMethods[] = {
+    {"getFont", script::on<CEGUI::ListboxTextItem, getFont<CEGUI::ListboxTextItem>>},
+};
 
 constexpr luaL_Reg kBranchMethods[] = {
+    {"getOwnerWindow", script::on<CEGUI::TreeItem, getOwnerWindow<CEGUI::TreeItem>>},
+    {"getFont", script::on<CEGUI::TreeItem, getFont<CEGUI::TreeItem>>},
     {"addItem", onBranch<addItem<TreeItem>>},
     {"removeItem", onBranch<&TreeItem::removeItem>},
     {"getTreeItemFromIndex", onBranch<&TreeItem::getTreeItemFromIndex>},
@@ -118,6 +150,7 @@ constexpr luaL_Reg kTableMethods[] = {
 void installListItems(lua_State* state)
 {
     script::addMethods(state, "CEGUI::ListboxItem", kRowMethods);
+    script::addMethods(state, "CEGUI::ListboxTextItem", kTextRowMethods);
     script::addMethods(state, "CEGUI::TreeItem", kBranchMethods);
     script::addMethods(state, "CEGUI::Tree", kTreeMethods);
     script::addMethods(state, "CEGUI::MultiColumnList", kTableMethods);

@@ -27,6 +27,10 @@ inline constexpr const char* kClassName<CEGUI::ListboxItem> = "CEGUI::ListboxIte
 template <>
 inline constexpr const char* kClassName<CEGUI::TreeItem> = "CEGUI::TreeItem";
 template <>
+inline constexpr const char* kClassName<CEGUI::Font> = "CEGUI::Font";
+template <>
+inline constexpr const char* kClassName<Sizef> = "CEGUI::Size<float>";
+template <>
 inline constexpr const char* kClassName<Vector2f> = "CEGUI::Vector2<float>";
 template <>
 inline constexpr const char* kClassName<CEGUI::Vector3f> = "CEGUI::Vector3<float>";
@@ -124,6 +128,13 @@ template <class Self, class Result, class... Arguments>
 int call(lua_State* state, Result (*function)(Self&, Arguments...), Self& self)
 {
     return callWithArguments<Result, Arguments...>(state, function, self);
+}
+
+/// A method of the library's class T, which any function that takes one first can be.
+template <class T, auto Function>
+int on(lua_State* state)
+{
+    return call(state, Function, requiredObjectAt<T>(state, 1));
 }
 
 template <auto Function>

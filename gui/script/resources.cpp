@@ -8,8 +8,6 @@ namespace gui {
 
 template <>
 inline constexpr const char* script::kClassName<CEGUI::Image> = "CEGUI::Image";
-template <>
-inline constexpr const char* script::kClassName<CEGUI::Font> = "CEGUI::Font";
 
 namespace {
 

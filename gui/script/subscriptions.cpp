@@ -2,17 +2,11 @@
 
 #include "gui/script/methods.h"
 #include "gui/window/window_extras.h"
+#include "script/classes.h"
 
 #include <CEGUI/ScriptModules/Lua/Functor.h>
 
 namespace gui {
-
-template <>
-inline constexpr const char* script::kClassName<MouseEventArgs> = "CEGUI::MouseEventArgs";
-template <>
-inline constexpr const char* script::kClassName<CEGUI::KeyEventArgs> = "CEGUI::KeyEventArgs";
-template <>
-inline constexpr const char* script::kClassName<CEGUI::DragDropEventArgs> = "CEGUI::DragDropEventArgs";
 
 namespace {
 
@@ -101,63 +95,18 @@ void setGuarded(lua_State* state, const char* name, int handlerPosition)
     lua_rawset(state, -3);
 }
 
-void clear(MouseEventArgs& args)
-{
-    args.position = args.moveDelta = {0, 0};
-    args.button = CEGUI::NoButton;
-    args.wheelChange = 0;
-    args.sysKeys = args.clickCount = 0;
-}
-
-void clear(CEGUI::KeyEventArgs& args)
-{
-    args.codepoint = 0;
-    args.scancode = CEGUI::Key::Unknown;
-    args.sysKeys = 0;
-}
-
-void clear(CEGUI::DragDropEventArgs& args)
-{
-    args.dragDropItem = nullptr;
-}
-
-/// (class, window). The library would leave all else to chance, an address among it.
-template <class Args>
-int makeArguments(lua_State* state)
-{
-    Args args(&requiredObjectAt<Window>(state, 2));
-    clear(args);
-    ::script::pushCopy(state, args, kClassName<Args>);
-    return 1;
-}
-
-template <class Args>
-void installMaker(lua_State* state)
-{
-    constexpr luaL_Reg makers[] = {
-        {".call", makeArguments<Args>}, {"new", makeArguments<Args>}, {"new_local", makeArguments<Args>}};
-    addMethods(state, kClassName<Args>, makers);
-}
-
 } // namespace
 
 void installSubscriptions(lua_State* state)
 {
-    installMaker<MouseEventArgs>(state);
-    installMaker<CEGUI::KeyEventArgs>(state);
-    installMaker<CEGUI::DragDropEventArgs>(state);
-
-    // The run-time keeps every class in the registry, under its name.
-    for (lua_pushnil(state); lua_next(state, LUA_REGISTRYINDEX); lua_pop(state, 1)) {
-        if (lua_type(state, -2) != LUA_TSTRING || !lua_istable(state, -1))
-            continue;
+    ::script::forEachClass(state, "CEGUI::", [state](std::string_view) {
         lua_pushliteral(state, "subscribeEvent");
         lua_rawget(state, -2);
         if (lua_iscfunction(state, -1) && lua_tocfunction(state, -1) != subscribeSafely)
             setGuarded(state, "subscribeEvent", 3);
         else
             lua_pop(state, 1);
-    }
+    });
 
     luaL_getmetatable(state, kClassName<Window>);
     lua_pushcfunction(state, SubscribeLongpressEvent);

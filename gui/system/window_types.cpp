@@ -9,13 +9,12 @@
 #include "gui/widgets/columns/group_button_tree.h"
 #include "gui/widgets/columns/panelbox.h"
 #include "gui/widgets/columns/special_tree.h"
-#include "gui/widgets/component_tip.h"
 #include "gui/widgets/editbox.h"
 #include "gui/widgets/group_button.h"
 #include "gui/widgets/lists/listbox.h"
 #include "gui/widgets/lists/multi_column_list.h"
 #include "gui/widgets/lists/tree.h"
-#include "gui/widgets/message_tip.h"
+#include "gui/widgets/menus.h"
 #include "gui/widgets/progress_bars.h"
 #include "gui/widgets/renderers/editbox_renderers.h"
 #include "gui/widgets/renderers/standard_renderers.h"
@@ -27,6 +26,10 @@
 #include "gui/widgets/special/moving_texts.h"
 #include "gui/widgets/special/switch.h"
 #include "gui/widgets/standard.h"
+#include "gui/widgets/tab_control.h"
+#include "gui/widgets/tips/component_tip.h"
+#include "gui/widgets/tips/message_tip.h"
+#include "gui/widgets/tips/tooltip.h"
 #include "gui/window/internals.h"
 
 #include <CEGUI/WindowRendererSets/Core/Button.h>
@@ -156,15 +159,15 @@ void WindowTypes::registerAll()
     // Our own classes, each under its WidgetTypeName. A new widget goes here, and its renderer at the end.
     addWindows<GUISheet, Checkbox, PushButton, RadioButton, TabButton, Thumb, Editbox, MultiLineEditbox, ComboDropList,
                FrameWindow, Titlebar, GridLayoutContainer, ItemListbox, ScrollablePane, Spinner, TabControl, Tooltip,
-               ScrolledContainer, Scrollbar, Listbox, MultiColumnList, Tree, ProgressBar, Menubar, PopupMenu, MenuItem,
-               HorizontalLayoutContainer, VerticalLayoutContainer>();
+               ScrolledContainer, Scrollbar, Combobox, Listbox, MultiColumnList, Tree, ProgressBar, Menubar, PopupMenu,
+               MenuItem, HorizontalLayoutContainer, VerticalLayoutContainer>();
     addWindows<ItemTable, ItemCell, ItemCellGeneral, SkillBox, GameBox, GroupButton, ProgressBarTwoValue>();
     addWindows<SpecialTree, GroupBtnTree, Panelbox, IrregularFigure, AnimationButton, IrregularButton, AnimateText,
                Switch, AutoScrollStaticText>();
 
     // The library's classes that need nothing but what all windows get.
     using namespace CEGUI;
-    extendWindows<DragContainer, ClippedContainer, Combobox, ItemEntry, ListHeader, ListHeaderSegment, Slider, GroupBox,
+    extendWindows<DragContainer, ClippedContainer, ItemEntry, ListHeader, ListHeaderSegment, Slider, GroupBox,
                   LayoutCell>();
 
     // Rich text, and the windows that go with it.

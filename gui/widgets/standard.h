@@ -2,8 +2,6 @@
 
 #include "gui/widgets/captioned.h"
 
-#include <memory>
-
 // The library's widgets that differ from it only in a point or two.
 
 namespace gui {
@@ -49,28 +47,17 @@ public:
     ~ItemListbox() override { d_pane = nullptr; }
 };
 
-/// Its tabs may also stand below one another at the left. The property "TabPanePosition" names their side.
-class TabControl : public Extended<CEGUI::TabControl> {
+/// Any window may stand in its button's place. The library would press one that is no button.
+class Combobox : public Extended<CEGUI::Combobox> {
 public:
-    TabControl(const String& type, const String& name);
-
-    /// "Top", "Bottom" or "Left".
-    const char* sideOfTabs() const;
-    void setSideOfTabs(const String& side);
-
-    void initialiseComponents() override;
+    using Extended::Extended;
 
 protected:
-    void performChildWindowLayout(bool nonClientSized, bool clientSized) override;
-    void selectTab_impl(Window* page) override;
-    void removeButtonForTabContent(Window* page) override;
+    void onDropListDisplayed(WindowEventArgs& e) override;
+    void onDroplistRemoved(WindowEventArgs& e) override;
 
 private:
-    /// Those of `removed` and of pages that are gone.
-    void dropLostTabs(const CEGUI::Element* removed = nullptr);
-    void standTabsAtLeft();
-
-    bool m_hasTabsAtLeft = false; ///< The library has no such position.
+    bool hasButton() const;
 };
 
 class Spinner : public Extended<CEGUI::Spinner> {
@@ -103,45 +90,5 @@ public:
 
 using HorizontalLayoutContainer = SequentialLayoutContainer<CEGUI::HorizontalLayoutContainer>;
 using VerticalLayoutContainer = SequentialLayoutContainer<CEGUI::VerticalLayoutContainer>;
-
-class MenuItem : public Extended<CEGUI::MenuItem> {
-public:
-    MenuItem(const String& type, const String& name) : Extended(type, name)
-    {
-        d_popupWasClosed = false; // the library leaves it to chance whether the first tap clicks
-    }
-};
-
-/// A handler may take away the item whose popup is opening.
-template <class Base>
-class Menu : public Extended<Base> {
-public:
-    using Extended<Base>::Extended;
-
-protected:
-    void onChildRemoved(CEGUI::ElementEventArgs& e) override;
-    void onPopupOpened(WindowEventArgs& e) override;
-    void onPopupClosed(WindowEventArgs& e) override;
-
-private:
-    std::unique_ptr<MenuItem> m_standIn; ///< for that item; it has no popup
-};
-
-using Menubar = Menu<CEGUI::Menubar>;
-using PopupMenu = Menu<CEGUI::PopupMenu>;
-
-/// Stands above and to the left of the pointer, where the finger doesn't hide it.
-class Tooltip : public Extended<CEGUI::Tooltip> {
-public:
-    Tooltip(const String& type, const String& name);
-
-    void positionSelf();
-    void destroy() override;
-
-protected:
-    void updateSelf(float elapsed) override;
-    void onShown(WindowEventArgs& e) override;
-    void onTextChanged(WindowEventArgs& e) override;
-};
 
 } // namespace gui

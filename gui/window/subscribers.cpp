@@ -1,5 +1,7 @@
 #include "gui/window/subscribers.h"
 
+#include "gui/window/internals.h"
+
 #include <memory>
 #include <vector>
 
@@ -29,19 +31,7 @@ private:
     std::shared_ptr<const Event::Subscriber> m_handler;
 };
 
-struct OpenedEvent : Event {
-    using Event::d_slots;
-};
-
-// The library keeps a slot's handler to itself. An explicit instantiation may name it all the same.
-const Event::Subscriber& handlerOf(const BoundSlot& slot);
-
-template <auto Handler>
-struct OpenedSlot {
-    friend const Event::Subscriber& handlerOf(const BoundSlot& slot) { return *(slot.*Handler); }
-};
-
-template struct OpenedSlot<&BoundSlot::d_subscriber>;
+const auto [kHandler] = privateMembers(internals::OfSlots{});
 
 /// Those who are being told, as a stack: handlers cause events too.
 std::vector<Event::Connection> listeners;
@@ -69,10 +59,10 @@ void tellSubscribers(CEGUI::EventSet& source, const String& event, EventArgs& ar
 
         const size_t first = listeners.size();
     } const round;
-    for (const auto& [group, slot] : told->*&OpenedEvent::d_slots)
+    for (const auto& [group, slot] : told->*&internals::OpenedEvent::d_slots)
         listeners.push_back(slot);
     for (size_t next = round.first, end = listeners.size(); next < end; ++next)
-        if (const BoundSlot& slot = *listeners[next]; slot.connected() && handlerOf(slot)(args))
+        if (const BoundSlot& slot = *listeners[next]; slot.connected() && (*(slot.*kHandler))(args))
             ++args.handled;
 }
 

@@ -1,6 +1,6 @@
-#include "gui/widgets/component_tip.h"
-#include "gui/widgets/message_tip.h"
 #include "gui/widgets/special/link_text.h"
+#include "gui/widgets/tips/component_tip.h"
+#include "gui/widgets/tips/message_tip.h"
 #include "tests/gui/rich_fixture.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "tests/gui_client/gui_client.h"
 
 #include "gui/richtext/rich_editbox.h"
-#include "gui/widgets/message_tip.h"
+#include "gui/widgets/tips/message_tip.h"
 #include "platform/input/keyboard.h"
 #include "ui/login/platform_dialogs.h"
 

@@ -5,13 +5,13 @@
 #include "gui/widgets/columns/group_button_tree.h"
 #include "gui/widgets/columns/panelbox.h"
 #include "gui/widgets/columns/special_tree.h"
-#include "gui/widgets/component_tip.h"
 #include "gui/widgets/lists/listbox.h"
 #include "gui/widgets/lists/multi_column_list.h"
 #include "gui/widgets/lists/tree.h"
-#include "gui/widgets/message_tip.h"
 #include "gui/widgets/progress_bars.h"
 #include "gui/widgets/special/irregular.h"
+#include "gui/widgets/tips/component_tip.h"
+#include "gui/widgets/tips/message_tip.h"
 #include "tests/ui/widget_fixture.h"
 
 namespace {

@@ -7,7 +7,7 @@
 #include "gui/richtext/rich_editbox.h"
 #include "gui/system/system.h"
 #include "gui/text/strings.h"
-#include "gui/widgets/message_tip.h"
+#include "gui/widgets/tips/message_tip.h"
 #include "ui/effects/overlay.h"
 #include "ui/framework/hooks.h"
 #include "ui/framework/ui_manager.h"

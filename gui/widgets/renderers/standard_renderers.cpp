@@ -4,7 +4,7 @@
 #include "gui/widgets/group_button.h"
 #include "gui/widgets/lists/multi_column_list.h"
 #include "gui/widgets/progress_bars.h"
-#include "gui/widgets/standard.h"
+#include "gui/widgets/tab_control.h"
 #include "gui/widgets/widget_property.h"
 
 namespace gui {

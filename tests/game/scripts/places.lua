@@ -1,10 +1,11 @@
 -- Calls the methods of all widgets and their items with objects of the right type in the wrong place, and with indices
 -- that lead nowhere. After each call the client draws, is tapped, and loses the objects. It must survive.
--- `calling(name)`, `drawAndTap()` and `windowTypes` come from the test.
+-- `calling(name)`, `drawAndTap()`, `windowTypes` and `bindings` (tests/game/fixture/bindings.lua) come from the test.
 
 local windows = CEGUI.WindowManager:getSingleton()
 local sheet = CEGUI.System:getSingleton():getGUISheet()
 local registry = debug.getregistry()
+local makers, gone = bindings.makers, bindings.gone
 local places = { calls = 0, answered = 0 }
 
 local function isA(object, class)
@@ -13,35 +14,19 @@ end
 
 -- Scenes ---------------------------------------------------------------------------------------------------------------
 
-local typeOf = {} -- the first window type of each bound class, and of those that derive from it
-local classes = {}
-
-local function learnType(windowType)
-    local window = windows:createWindow(windowType)
-    for name, class in pairs(registry) do
-        if type(name) == "string" and type(class) == "table" and registry[class] == name and not name:find("^const ") then
-            pcall(tolua.cast, window, name) -- from now on it answers to the methods of that class too
-        end
-    end
-    local class = getmetatable(window)
-    if not typeOf[registry[class]] then classes[#classes + 1] = registry[class] end
-    while class do
-        typeOf[registry[class]] = typeOf[registry[class]] or windowType
-        class = getmetatable(class)
-    end
-    windows:destroyWindow(window)
-end
-
+local classes, known = {}, {} -- those of the windows that have a look, without those that others derive from
 for _, windowType in ipairs(windowTypes) do
-    if not windowType:find("^CEGUI/") then learnType(windowType) end -- those have no look
-end
-typeOf["CEGUI::Window"] = "DefaultWindow"
-
-local gone = windows:createWindow("DefaultWindow")
-windows:destroyWindow(gone)
-
-local function newWidget(class)
-    return tolua.cast(windows:createWindow(typeOf[class]), class)
+    if not windowType:find("^CEGUI/") then
+        local window = windows:createWindow(windowType)
+        for _, name in ipairs(bindings.classNames) do pcall(tolua.cast, window, name) end
+        local class = getmetatable(window)
+        if not known[class] then classes[#classes + 1] = registry[class] end
+        while class do
+            known[class] = true
+            class = getmetatable(class)
+        end
+        windows:destroyWindow(window)
+    end
 end
 
 --- Puts something into a list, and answers it.
@@ -63,7 +48,7 @@ local function fill(widget)
     elseif isA(widget, "CEGUI::ListHeader") then
         widget:addColumn("A", 1, width)
     elseif isA(widget, "CEGUI::ItemListBase") then
-        local entry = newWidget(isA(widget, "CEGUI::MenuBase") and "CEGUI::MenuItem" or "CEGUI::ItemEntry")
+        local entry = makers[isA(widget, "CEGUI::MenuBase") and "CEGUI::MenuItem" or "CEGUI::ItemEntry"]()
         entry:setText("Entry")
         widget:addItem(entry)
     end
@@ -96,13 +81,13 @@ Scene.__index = Scene
 --- A widget of that class within another one, and a third beside them.
 function Scene.new(class)
     local scene = setmetatable({ windows = {}, known = {} }, Scene)
-    scene.around = scene:put(newWidget(class), sheet)
-    scene.widget = scene:put(newWidget(class), scene.around)
+    scene.around = scene:put(makers[class](), sheet)
+    scene.widget = scene:put(makers[class](), scene.around)
     if not isA(scene.widget, class) then -- a full grid destroys what is added to it
-        scene.around = scene:put(newWidget("CEGUI::Window"), sheet)
-        scene.widget = scene:put(newWidget(class), scene.around)
+        scene.around = scene:put(makers["CEGUI::Window"](), sheet)
+        scene.widget = scene:put(makers[class](), scene.around)
     end
-    scene.other = scene:put(newWidget(class), sheet)
+    scene.other = scene:put(makers[class](), sheet)
     scene.items, scene.otherItems = fill(scene.widget), fill(scene.other)
     return scene
 end
@@ -144,8 +129,8 @@ function Scene:values(kind)
     local values = plainValues[kind] or self.known[kind]
     if values then return values end
     values = {}
-    if typeOf[kind] then
-        values = { self:put(newWidget(kind)), self:put(newWidget(kind), self.widget), self:put(newWidget(kind), self.other) }
+    if makers[kind] then
+        values = { self:put(makers[kind]()), self:put(makers[kind](), self.widget), self:put(makers[kind](), self.other) }
         for _, window in ipairs { self.widget, self.around, self:part() or sheet, sheet, gone } do
             if window == gone or isA(window, kind) then values[#values + 1] = window end
         end
@@ -175,13 +160,6 @@ local kinds = { "number", "string", "boolean", "CEGUI::Window", "CEGUI::ListboxI
 local isKind = {}
 for _, kind in ipairs(kinds) do isKind[kind] = true end
 
---- The kind of argument that a call lacks, if the error is about that.
-local function missingKind(message)
-    message = tostring(message)
-    return message:match("argument #%d+ is '[^']*'; '([^']*)' expected") or
-        message:match("bad argument #%d+ .-%((.-) expected")
-end
-
 --- The kinds of arguments that a method takes, once for each of its overloads. `pick` takes its object from a scene.
 local function signaturesOf(call, class, pick)
     local scene, found = Scene.new(class), {}
@@ -194,7 +172,7 @@ local function signaturesOf(call, class, pick)
             scene:remove()
             scene = Scene.new(class)
         end
-        return not answered and missingKind(message)
+        return not answered and bindings.wanted(message)
     end
     local function search(signature)
         if not attempt(signature) then found[#found + 1] = { unpack(signature) } end
@@ -205,7 +183,6 @@ local function signaturesOf(call, class, pick)
             search(signature)
             signature[#signature] = nil
         end
-        missing = missing:gsub("^const ", "")
         if type(registry[missing]) == "table" and not isKind[missing] then append(missing) end
         for _, kind in ipairs(kinds) do append(kind) end
     end
@@ -214,19 +191,15 @@ local function signaturesOf(call, class, pick)
     return found
 end
 
-local function isNative(value)
-    return type(value) == "function" and debug.getinfo(value, "S").what == "C"
-end
-
 --- Lists {name, function} for all that an object answers to.
 local function methodsOf(object)
     local methods, seen = {}, {}
     local class = getmetatable(object)
     while class and registry[class] ~= "tolua_commonclass" do
-        for name, method in next, class do
-            if isNative(method) and not seen[name] and not name:find("^[_.]") then
+        for _, name in ipairs(bindings.functionsOf(class)) do
+            if not seen[name] and not name:find("^%.") then
                 seen[name] = true
-                methods[#methods + 1] = { name, method }
+                methods[#methods + 1] = { name, rawget(class, name) }
             end
         end
         class = getmetatable(class)

@@ -26,8 +26,9 @@ protected:
         InWorld::TearDown();
     }
 
-    static void load(const char* script, const std::string& globals)
+    static void load(const std::string& script)
     {
+        test::openBindings();
         lua_State* state = GetScriptEngine()->getLuaState();
         lua_register(state, "calling", [](lua_State* state) {
             constexpr int kLongestSeconds = 120; // for one function, with all that is tried on it
@@ -35,7 +36,7 @@ protected:
             test::watch("calling " + lastCalled, kLongestSeconds);
             return 0;
         });
-        const std::string code = globals + " walk = dofile('" WALK_FOLDER "/" + script + "')";
+        const std::string code = "walk = dofile('" WALK_FOLDER "/" + script + "')";
         ASSERT_EQ(luaL_dostring(state, code.c_str()), 0) << lua_tostring(state, -1);
     }
 
@@ -59,8 +60,7 @@ protected:
     void SetUp() override
     {
         enterWorld();
-        test::openBindings();
-        load("walk.lua", "");
+        load("walk.lua");
     }
 
     void walkOurs(const std::function<void()>& afterEach)
@@ -112,7 +112,7 @@ protected:
         playOnEmptyScreen();
         lua_register(GetScriptEngine()->getLuaState(), "drawAndTap", drawAndTap);
         test::addMenuLooks();
-        load("places.lua", "windowTypes = {" + test::windowTypes() + "}");
+        load("places.lua");
     }
 
     static int drawAndTap(lua_State*)

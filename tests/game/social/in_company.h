@@ -2,7 +2,7 @@
 
 #include "game/social/chat/chat_manager.h"
 #include "game/social/chat/windows/chat_window.h"
-#include "gui/widgets/message_tip.h"
+#include "gui/widgets/tips/message_tip.h"
 #include "samples/server/game/social/social.h"
 #include "tests/game/scene/on_map.h"
 #include "ui/boxes/box.h"

@@ -1,4 +1,4 @@
-#include "gui/widgets/component_tip.h"
+#include "gui/widgets/tips/component_tip.h"
 
 #include "gui/system/system.h"
 

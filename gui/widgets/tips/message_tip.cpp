@@ -1,4 +1,4 @@
-#include "gui/widgets/message_tip.h"
+#include "gui/widgets/tips/message_tip.h"
 
 #include "gui/richtext/rich_editbox.h"
 #include "gui/window/internals.h"
