@@ -1,5 +1,6 @@
 #include "gui/system/global_events.h"
 
+#include "gui/window/internals.h"
 #include "gui/window/subscribers.h"
 
 namespace gui {
@@ -18,12 +19,39 @@ private:
     String m_fullName;
 };
 
+bool tellWindowsOfFontSize(const EventArgs& args)
+{
+    std::vector<Window*> all; // their handlers may add some and take some away
+    for (auto windows = CEGUI::WindowManager::getSingleton().getIterator(); !windows.isAtEnd(); ++windows)
+        all.push_back(windows.getCurrentValue());
+    for (Window* window : all)
+        (window->*&internals::Opened::handleFontRenderSizeChange)(args);
+    return true;
+}
+
 } // namespace
 
 void replaceGlobalEventSet()
 {
     delete CEGUI::GlobalEventSet::getSingletonPtr();
-    new ThriftyGlobalEventSet;
+    auto* events = new ThriftyGlobalEventSet;
+    events->subscribeEvent(CEGUI::Font::EventNamespace + "/" + CEGUI::Font::EventRenderSizeChanged,
+                           CEGUI::Event::Subscriber(tellWindowsOfFontSize));
+}
+
+void sparePointerSearches()
+{
+    using CEGUI::WindowManager;
+    const auto setKnown = [](bool known) {
+        return CEGUI::Event::Subscriber([known](const EventArgs&) {
+            auto& context = CEGUI::System::getSingleton().getDefaultGUIContext();
+            context.*& internals::OpenedContext::d_windowContainingMouseIsUpToDate = known;
+            return true;
+        });
+    };
+    auto& windows = WindowManager::getSingleton();
+    windows.subscribeEvent(WindowManager::EventWindowDestroyed, CEGUI::Event::Group(0), setKnown(true));
+    windows.subscribeEvent(WindowManager::EventWindowDestroyed, setKnown(false));
 }
 
 } // namespace gui

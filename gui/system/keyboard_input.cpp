@@ -51,8 +51,9 @@ bool KeyboardInput::injectKeyDown(CEGUI::Key::Scan key)
     return send(&Opened::onKeyDown, getKeyboardTargetWindow(), 0, key);
 }
 
-Window* KeyboardInput::getKeyboardTargetWindow() const
+Window* KeyboardInput::getKeyboardTargetWindow()
 {
+    settleKeyboardTarget();
     return system().visibleSheet() ? m_target : nullptr;
 }
 
@@ -60,6 +61,7 @@ void KeyboardInput::SetKeyBordTagetWnd(Window* window)
 {
     if (window && (isDying(*window) || !of(window).isEditArea()))
         return;
+    m_isOutdated = false;
     if (!window && !system().getModalTarget())
         window = m_defaultTarget;
 
@@ -75,8 +77,10 @@ void KeyboardInput::setDefaultKeyboardTarget(Window* window)
     m_defaultTarget = window && !isDying(*window) ? window : nullptr;
 }
 
-void KeyboardInput::UpdateKeyBoardTargetWnd()
+void KeyboardInput::settleKeyboardTarget()
 {
+    if (!std::exchange(m_isOutdated, false))
+        return;
     Window* sheet = system().visibleSheet();
     Window* candidate = sheet ? of(sheet).GetKeyBoardTargetWnd() : nullptr;
     // A dimmed box may lie above the modal window, and must not hide the boxes inside that.

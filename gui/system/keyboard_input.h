@@ -17,11 +17,14 @@ public:
     bool injectChar(CEGUI::utf32 codePoint);
     bool injectKeyDown(CEGUI::Key::Scan key);
 
-    Window* getKeyboardTargetWindow() const;
+    Window* getKeyboardTargetWindow();
     /// Ignores a destroyed window or one that is no edit area.
     /// Null chooses the default target, unless a window is modal.
     void SetKeyBordTagetWnd(Window* window);
-    void UpdateKeyBoardTargetWnd();
+    /// Has the target chosen anew before it is next used, or time passes. The search goes through all windows, so those
+    /// that open together share one.
+    void UpdateKeyBoardTargetWnd() { m_isOutdated = true; }
+    void settleKeyboardTarget();
     /// Chooses anew if the target can no longer be typed in.
     void checkKeyboardTarget();
     /// The window that gets the text when no other qualifies; forgotten when it is destroyed.
@@ -34,6 +37,7 @@ protected:
 private:
     Window* m_target = nullptr;
     Window* m_defaultTarget = nullptr;
+    bool m_isOutdated = false;
 };
 
 } // namespace gui

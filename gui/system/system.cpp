@@ -92,6 +92,7 @@ System::System(const Options& options)
                                           m_modules->scripts);
     running = this;
     replaceGlobalEventSet();
+    sparePointerSearches();
     library.setDefaultCustomRenderedStringParser(&markupParser());
     m_modules->windowTypes.registerAll();
     CEGUI::SchemeManager::getSingleton().subscribeEvent(CEGUI::SchemeManager::EventResourceCreated,
@@ -173,6 +174,7 @@ Window* System::loadWindowLayout(const String& file, const String& namePrefix)
 void System::injectTimePulse(float seconds)
 {
     playAnimations(seconds);
+    settleKeyboardTarget();
     guarded([&] { context().injectTimePulse(seconds); });
 }
 

@@ -20,13 +20,13 @@ public:
 
     CEGUI::Event::Connection subscribeEvent(const String& event, CEGUI::Event::Subscriber handler) override
     {
-        return Base::subscribeEvent(currentEventName(event), lasting(handler));
+        return Base::subscribeEvent(subscribedEvent(event), lasting(handler));
     }
 
     CEGUI::Event::Connection subscribeEvent(const String& event, CEGUI::Event::Group group,
                                             CEGUI::Event::Subscriber handler) override
     {
-        return Base::subscribeEvent(currentEventName(event), group, lasting(handler));
+        return Base::subscribeEvent(subscribedEvent(event), group, lasting(handler));
     }
 
     void fireEvent(const String& event, EventArgs& args, const String& eventNamespace = "") override

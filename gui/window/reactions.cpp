@@ -4,6 +4,7 @@
 #include "gui/system/system.h"
 #include "gui/window/internals.h"
 #include "gui/window/nesting.h"
+#include "gui/window/order_watchers.h"
 #include "gui/window/parts.h"
 #include "gui/window/subscribers.h"
 #include "gui/window/window_extras.h"
@@ -25,6 +26,14 @@ void refuseDeepNesting(Window& parent, Window& child)
 }
 
 } // namespace
+
+const String& WindowExtras::subscribedEvent(const String& event)
+{
+    const String& name = currentEventName(event);
+    if (name == Window::EventZOrderChanged)
+        addOrderWatcher(m_window);
+    return name;
+}
 
 // Each widget's handlers call the base window's, which fire the event. So catching the event puts our step at the
 // same place in all of them. The library fires with its own name objects, which makes their addresses enough.
@@ -111,16 +120,7 @@ void WindowExtras::afterZChange()
 {
     settleInLayer(false);
     updateKeyboardTarget();
-    // The library's own round ends badly when a handler takes a window out of it.
-    const auto tell = [](Window& window) {
-        WindowEventArgs args(&window);
-        (window.*&internals::Opened::onZChanged)(args);
-    };
-    const Window* parent = m_window.getParent();
-    if (!parent)
-        tell(m_window);
-    for (size_t index = 0; parent && index < parent->getChildCount(); ++index)
-        tell(*parent->getChildAtIdx(index));
+    tellOrderWatchers(m_window);
     system().context().updateWindowContainingMouse();
 }
 

@@ -3,6 +3,7 @@
 #include "gui/system/system.h"
 #include "gui/widgets/editbox.h"
 #include "gui/window/internals.h"
+#include "gui/window/order_watchers.h"
 #include "gui/window/properties.h"
 
 #include <algorithm>
@@ -15,6 +16,8 @@ using internals::Opened;
 namespace {
 
 std::unordered_set<const void*> windowAddresses;
+
+const auto [kFontConnection] = privateMembers(internals::OfWindows{});
 
 } // namespace
 
@@ -32,6 +35,8 @@ WindowExtras::WindowExtras(Window& window)
     : WindowPlacement(window), WindowEffects(window), WindowInput(window), m_window(window)
 {
     windowAddresses.insert(&window);
+    // To end one of thousands of subscriptions, the library looks through all: see global_events.h.
+    (window.*kFontConnection).disconnect();
     window.setUpdateMode(CEGUI::WUM_ALWAYS); // life times and animations run on in hidden windows
     addWindowProperties(window);
 }
@@ -39,6 +44,7 @@ WindowExtras::WindowExtras(Window& window)
 WindowExtras::~WindowExtras()
 {
     windowAddresses.erase(&m_window);
+    removeOrderWatcher(m_window);
     // Whoever has the capture after it may have given it back since its destruction.
     if (system().context().getInputCaptureWindow() == &m_window)
         system().context().setInputCaptureWindow(nullptr);

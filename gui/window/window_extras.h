@@ -77,6 +77,8 @@ public:
 
 protected:
     // What Extended forwards.
+    /// The present name of an event that gets a subscriber.
+    const String& subscribedEvent(const String& event);
     void dispatchEvent(const String& event, EventArgs& args, const String& eventNamespace);
     void afterZChange();
     void afterMoveToFront(bool wasClicked);

@@ -1,9 +1,10 @@
 #include "app/frame/hooks.h"
 #include "app/frame/managers.h"
-#include "gui/widgets/message_tip.h"
+#include "gui/widgets/tips/message_tip.h"
 #include "tests/ui/ui_fixture.h"
 #include "ui/tips/tips.h"
 
+#include <ctime>
 #include <ranges>
 
 namespace {
@@ -54,6 +55,26 @@ TEST_F(Tips, TheyRiseOneAboveTheOtherAndGo)
     EXPECT_EQ(tips().size(), 2);
     advance(1000);
     EXPECT_THAT(tips(), IsEmpty());
+}
+
+TEST_F(Tips, ManyAtOnceTakeNoLongerEach)
+{
+    // Of the processor, from the first to the frame after the last has gone.
+    const auto timeFor = [this](int count) {
+        const std::clock_t start = std::clock();
+        for (int tip = 0; tip < count; ++tip)
+            ShowMessage(L"You have received a herb.", TipEcho::none);
+        step();
+        frameTime = 10'000;
+        while (!tipWindows().empty())
+            step();
+        step();
+        frameTime = 50;
+        return std::clock() - start;
+    };
+    timeFor(100);
+    const std::clock_t few = timeFor(400);
+    EXPECT_LT(timeFor(1600), 8 * few);
 }
 
 TEST_F(Tips, ParametersCannotBreakOutOfMarkup)
