@@ -17,6 +17,8 @@ struct Part {
     bool (*isSound)(const Window&);
 };
 
+/// Those whose class's own functions the library calls. The little buttons of scroll bars, frames and the like are not
+/// among them: any window may stand in their place, and many a skin hides one that way.
 const Part kParts[] = {
     {isA<Listbox>, Listbox::VertScrollbarName, isA<Scrollbar>},
     {isA<Listbox>, Listbox::HorzScrollbarName, isA<Scrollbar>},
@@ -32,19 +34,11 @@ const Part kParts[] = {
     {isA<ScrolledItemListBase>, ScrolledItemListBase::VertScrollbarName, isA<Scrollbar>},
     {isA<ScrolledItemListBase>, ScrolledItemListBase::HorzScrollbarName, isA<Scrollbar>},
     {isA<Scrollbar>, Scrollbar::ThumbName, isA<Thumb>},
-    {isA<Scrollbar>, Scrollbar::IncreaseButtonName, isA<PushButton>},
-    {isA<Scrollbar>, Scrollbar::DecreaseButtonName, isA<PushButton>},
     {isA<Slider>, Slider::ThumbName, isA<Thumb>},
     {isA<Combobox>, Combobox::EditboxName, isA<Editbox>},
     {isA<Combobox>, Combobox::DropListName, isA<ComboDropList>},
-    {isA<Combobox>, Combobox::ButtonName, isA<PushButton>},
     {isA<Spinner>, Spinner::EditboxName, isA<Editbox>},
-    {isA<Spinner>, Spinner::IncreaseButtonName, isA<PushButton>},
-    {isA<Spinner>, Spinner::DecreaseButtonName, isA<PushButton>},
     {isA<FrameWindow>, FrameWindow::TitlebarName, isA<Titlebar>},
-    {isA<FrameWindow>, FrameWindow::CloseButtonName, isA<PushButton>},
-    {isA<TabControl>, TabControl::ButtonScrollLeft, isA<PushButton>},
-    {isA<TabControl>, TabControl::ButtonScrollRight, isA<PushButton>},
 };
 
 } // namespace

@@ -100,6 +100,32 @@ INSTANTIATE_TEST_SUITE_P(Gui, LibraryLayout,
                                          "TreeDemoTaharez"),
                          [](const auto& info) { return info.param; });
 
+TEST_F(LibrarySkin, EachTypeOfEachSkinHasItsLook)
+{
+    for (const std::string folder : {"schemes", "imagesets", "looknfeel", "fonts"})
+        for (const auto& file : std::filesystem::directory_iterator(kLibraryData / folder))
+            game.storage.write("/ui/" + folder + "/" + base::lowerAscii(file.path().filename().string()),
+                               readFile(file.path()));
+    // The remaining one needs classes that the library has in a module of their own.
+    for (const char* skin :
+         {"AlfiskoSkin", "GameMenu", "HUDDemo", "OgreTray", "SampleBrowser", "VanillaSkin", "WindowsLook"})
+        ASSERT_TRUE(ui().loadScheme(skin + std::string(".scheme")));
+    std::vector<std::string> types;
+    for (auto type = CEGUI::WindowFactoryManager::getSingleton().getFalagardMappingIterator(); !type.isAtEnd(); ++type)
+        types.push_back(toUtf8(type.getCurrentKey()));
+    EXPECT_GT(types.size(), 150);
+    for (const std::string& type : types) {
+        SCOPED_TRACE(type);
+        Window& window = add(type, {0, 0, 300, 200});
+        EXPECT_EQ(window.getType(), type);
+        ui().renderGUI();
+        for (const Vector2f& point : {Vector2f(10, 10), Vector2f(290, 10), Vector2f(290, 190)})
+            press(point.d_x, point.d_y), release();
+        ui().injectTimePulse(0.3f);
+        destroy(window);
+    }
+}
+
 TEST_F(LibrarySkin, OldWordsForCentredTextAreUnderstood)
 {
     const std::tuple<std::string, std::string, const char*> cases[] = {

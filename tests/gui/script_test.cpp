@@ -106,6 +106,35 @@ TEST_F(Scripts, LearnWhyACallFailed)
     takeLog();
 }
 
+TEST_F(Scripts, MayHaveALineEchoed)
+{
+    testing::internal::CaptureStdout();
+    run("CEGUI.Logger:getSingleton():logEvent('low on wood', 0x10001)");
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "Qerro2d: low on wood\n");
+    EXPECT_EQ(takeLog(), "low on wood\n");
+}
+
+TEST_F(Scripts, SeeWhatStandsInAButtonsPlace)
+{
+    ui().loadScheme("TaharezLook.scheme");
+    CEGUI::WidgetLookManager::getSingleton().parseLookNFeelSpecificationFromString(R"(<Falagard version="7">
+        <WidgetLook name="Bare" inherits="TaharezLook/Combobox"><Child type="DefaultWindow" nameSuffix="__auto_button__">
+            <Area><Dim type="Width"><AbsoluteDim value="9"/></Dim><Dim type="Height"><AbsoluteDim value="9"/></Dim></Area>
+        </Child></WidgetLook></Falagard>)");
+    CEGUI::WindowFactoryManager::getSingleton().addFalagardWindowMapping("Bare/Combobox", "CEGUI/Combobox", "Bare",
+                                                                         "Falagard/Default");
+    const std::pair<const char*, const char*> cases[] = {{"TaharezLook/Combobox", "CEGUI::PushButton"},
+                                                         {"Bare/Combobox", "CEGUI::Window"}};
+    for (const auto& [type, expected] : cases) {
+        auto& box = static_cast<CEGUI::Combobox&>(add(type, {0, 300, 200, 500}));
+        box.setName("box");
+        box.showDropList();
+        box.hideDropList();
+        EXPECT_EQ(run("return tolua.type(CEGUI.toCombobox(windows:getWindow('box')):getPushButton())"), expected);
+        destroy(box);
+    }
+}
+
 TEST_F(Scripts, ReadAllFlagsInOneSpelling)
 {
     EXPECT_EQ(run("button:setText('true') return button:getProperty('Visible') .. button:getProperty('Disabled') .. "
