@@ -111,11 +111,36 @@ FreeTypeFont::FreeTypeFont(const String& name, const String& file, float pointSi
     : Font(name, "FreeType", file, "", scaling.mode, scaling.nativeResolution), m_pointSize(pointSize),
       m_antiAliased(antiAliased), m_pages(system().renderer(), name)
 {
+    static CEGUI::TplWindowProperty<FreeTypeFont, float> sizeProperty(
+        "PointSize", "The size in points.", "FreeTypeFont", &FreeTypeFont::setPointSize, &FreeTypeFont::getPointSize);
+    static CEGUI::TplWindowProperty<FreeTypeFont, bool> smoothness("Antialiased", "Whether edges are smooth.",
+                                                                   "FreeTypeFont", &FreeTypeFont::setAntiAliased,
+                                                                   &FreeTypeFont::isAntiAliased);
+    addProperty(&sizeProperty);
+    addProperty(&smoothness);
+
     d_maxCodepoint = kLastCodePoint;
     updateFont();
     const int glyphs = m_face ? basicGlyphCount(m_face->get()) : 0;
     CEGUI::Logger::getSingleton().logEvent("Succsessfully loaded " + std::to_string(glyphs) + " glyphs",
                                            CEGUI::Informative);
+}
+
+template <class T>
+void FreeTypeFont::change(T& setting, T value)
+{
+    const T before = std::exchange(setting, value);
+    if (before == value)
+        return;
+    try {
+        updateFont();
+    } catch (const CEGUI::Exception&) {
+        setting = before;
+        updateFont();
+        throw;
+    }
+    CEGUI::FontEventArgs args(this);
+    onRenderSizeChanged(args); // which has the windows that show it lay out their texts anew
 }
 
 void FreeTypeFont::SetNumberFont(const String& name)

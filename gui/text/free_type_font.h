@@ -18,6 +18,13 @@ public:
     FreeTypeFont(const String& name, const String& file, float pointSize, bool antiAliased,
                  const DisplayScaling& scaling);
 
+    // As the properties "PointSize" and "Antialiased" too, as with the library's own fonts.
+    float getPointSize() const { return m_pointSize; }
+    /// Throws for a size in which the face can't be drawn, and keeps the old one.
+    void setPointSize(float size) { change(m_pointSize, size); }
+    bool isAntiAliased() const { return m_antiAliased; }
+    void setAntiAliased(bool on) { change(m_antiAliased, on); }
+
     /// The font that supplies the code points up to 255; none for an empty name. An unknown name throws.
     void SetNumberFont(const String& name);
     /// The number font's glyph, or this font's where that has none. Null above 255.
@@ -33,6 +40,8 @@ protected:
     void writeXMLToStream_impl(CEGUI::XMLSerializer& xml) const override;
 
 private:
+    template <class T>
+    void change(T& setting, T value);
     void setSize(FT_FaceRec_& face) const;
     const CEGUI::FontGlyph* ownGlyph(CEGUI::utf32 codePoint) const;
     CEGUI::FontGlyph rasteriseGlyph(CEGUI::utf32 codePoint) const;

@@ -62,6 +62,30 @@ TEST_F(Text, AFontLoadedThroughTheLibraryIsOursToo)
     EXPECT_EQ(late.getGlyphData(U'国')->getAdvance(), 22);
 }
 
+TEST_F(Text, AFontsSizeAndSmoothnessAreProperties)
+{
+    CEGUI::Font& standard = CEGUI::FontManager::getSingleton().get("simhei-12");
+    label.setText(fromUtf8("国国"));
+    const Sizef before = areaOf(kWhite).getSize();
+    standard.setProperty("PointSize", "24");
+    EXPECT_GT(areaOf(kWhite).getWidth(), before.d_width * 1.8f);
+    EXPECT_EQ(standard.getProperty("PointSize"), "24");
+
+    const auto shades = [this] {
+        game.step();
+        const plat::Image picture = game.picture();
+        const base::ByteView pixels = picture.pixels();
+        return std::set<uint8_t>(pixels.begin(), pixels.end()).size();
+    };
+    EXPECT_GT(shades(), 3u);
+    standard.setProperty("Antialiased", "false");
+    EXPECT_LE(shades(), 2u);
+
+    EXPECT_THROW(standard.setProperty("PointSize", "1000000"), CEGUI::GenericException);
+    takeLog();
+    EXPECT_EQ(standard.getProperty("PointSize"), "24");
+}
+
 TEST_F(Text, AGlyphLooksTheSameOnWhicheverPageItLands)
 {
     label.setText(fromUtf8("[colour='FFFF0000']龙马"));

@@ -48,6 +48,19 @@ TEST_F(RareWidgets, AGroupOpensOnItsFirstChildAndStandsForItWhenClosed)
     EXPECT_THROW(tree.setItemSelectState(tree.findFirstItemWithID(21)), CEGUI::InvalidRequestException);
 }
 
+TEST_F(RareWidgets, AButtonInAGroupHasTheGuisFont)
+{
+    auto& tree = add<GroupBtnTree>("GroupBtnTree", {0, 0, 260, 600});
+    tree.setFont("simhei-10");
+    GroupBtnItem* group = tree.addItem("Quests");
+    GroupBtnItem* child = group->addItem("Herbs");
+    EXPECT_EQ(group->getFont(), tree.getFont());
+    EXPECT_EQ(child->getFont(), gui::system().context().getDefaultFont());
+    EXPECT_NE(child->getFont(), group->getFont());
+    tree.addItem(child);
+    EXPECT_EQ(child->getFont(), tree.getFont());
+}
+
 TEST_F(RareWidgets, AScriptCannotLeaveAGroupTreeWithAButtonThatIsGone)
 {
     add<GroupBtnTree>("GroupBtnTree", {0, 0, 260, 600}, "tree");

@@ -85,7 +85,8 @@ const CEGUI::Font* Caption::getFont() const
 {
     if (m_font)
         return m_font;
-    return m_list ? m_list->getFont() : CEGUI::System::getSingleton().getDefaultGUIContext().getDefaultFont();
+    return m_list && !m_isInGroup ? m_list->getFont()
+                                  : CEGUI::System::getSingleton().getDefaultGUIContext().getDefaultFont();
 }
 
 const CEGUI::RenderedString& Caption::rendered() const

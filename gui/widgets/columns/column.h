@@ -50,7 +50,7 @@ public:
     void setFont(const CEGUI::Font* font) { change(m_font, font); }
     /// Throws for an unknown one.
     void setFont(const String& name) { setFont(&CEGUI::FontManager::getSingleton().get(name)); }
-    /// Its own, else its list's, else the GUI's default.
+    /// Its own, else its list's unless it lies in a group, else the GUI's default.
     const CEGUI::Font* getFont() const;
     Sizef getPixelSize() const;
 
@@ -68,6 +68,7 @@ protected:
     const CEGUI::RenderedString& rendered() const;
 
     Column* m_list = nullptr;
+    bool m_isInGroup = false;
     /// None when it is 0.
     Colour m_outline{0u};
 

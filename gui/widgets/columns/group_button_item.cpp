@@ -79,6 +79,7 @@ void GroupBtnItem::setList(Column* list)
 {
     if (m_list)
         m_list->invalidate();
+    m_isInGroup = m_parent && m_parent->m_parent; // the topmost lie in the tree's own, hidden one
     change(m_list, list);
     for (GroupBtnItem* child : m_children)
         child->setList(list);
