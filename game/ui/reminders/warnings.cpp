@@ -52,6 +52,8 @@ void CWarning::OnItemNumChangeNotify(const ItemIDParameter& item)
 
 void CWarning::SetShow(bool show)
 {
+    if (!(m_rule.triggers & Rule::kShown))
+        return;
     m_memory.shown = show;
     if (GetID() == eYaoqianTreeWarning)
         GetYaoQianShuManager()->setNoMoreTimes(false);

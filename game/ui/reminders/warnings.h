@@ -35,7 +35,7 @@ public:
 
     /// A row of warning_rules.cpp.
     struct Rule {
-        enum Trigger { kLevel = 1, kMoney = 2, kBloodline = 4, kAnyPet = 8 };
+        enum Trigger { kLevel = 1, kMoney = 2, kBloodline = 4, kAnyPet = 8, kShown = 16 };
 
         eWarning id;
         bool (*isMet)(Memory&);
@@ -52,6 +52,7 @@ public:
     void RefreshState();
     void OnLevelChanged();
     void OnClicked() const { m_rule.onClick(m_memory); }
+    /// Ignored by those that know their condition themselves.
     void SetShow(bool show);
     void RefreshReserved(int64_t reserve);
 

@@ -231,6 +231,8 @@ bool CToolTipsDlg::HandleShowTip(const gui::EventArgs& args)
 
 void CToolTipsDlg::HandleClickUseButton()
 {
+    if (!m_copy) // it shows a kind of item
+        return;
     const auto item = m_owned.lock();
     if (item && item->GetBaseID() == kFlyRune) {
         CallScriptFunction("WorldMapdlg.GetSingletonDialogAndShowIt", 0);
@@ -254,6 +256,8 @@ void CToolTipsDlg::HandleClickUseButton()
 
 void CToolTipsDlg::HandleClickDestroyButton()
 {
+    if (!m_copy)
+        return;
     if (const auto item = m_owned.lock())
         GetRoleItemManager()->DestroyItem(true, item.get());
     HideToolTipsDialog();

@@ -41,6 +41,16 @@ TEST_F(Reminders, OneLightsUpAndOpensItsPanel)
     EXPECT_FALSE(shows(icon));
 }
 
+TEST_F(Reminders, ThoseThatKnowTheirConditionCannotBeSwitched)
+{
+    evaluate("rawset(PetPropertyDlg, 'GetAwakeablePet', function() return 1 end)");
+    warnings().SetShow(ePetAwakeWarning, true);
+    EXPECT_FALSE(warnings().IsLit(ePetAwakeWarning));
+    warnings().RefreshState(ePetAwakeWarning);
+    warnings().SetShow(ePetAwakeWarning, false);
+    EXPECT_TRUE(warnings().IsLit(ePetAwakeWarning));
+}
+
 TEST_F(Reminders, ALowReserveIsAnnouncedOnceWhileThereIsARefill)
 {
     warnings();

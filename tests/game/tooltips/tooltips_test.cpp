@@ -10,7 +10,7 @@
 #include "game/ui/tooltips/skill_tips.h"
 #include "game/ui/tooltips/star_suit_tips.h"
 #include "gui/widgets/cells/item_cell.h"
-#include "gui/widgets/message_tip.h"
+#include "gui/widgets/tips/message_tip.h"
 #include "tests/game/tooltips/belongings.h"
 #include "ui/boxes/ask.h"
 #include "ui/boxes/message_manager.h"
@@ -165,6 +165,15 @@ TEST_F(Tooltips, AButtonActsOnlyOnTheItemShown)
     ASSERT_TRUE(tooltip().IsVisible());
     tapOn("ItemTips/use");
     EXPECT_THAT(sent<item::CUseItem>(), SizeIs(1));
+}
+
+TEST_F(Tooltips, ItsButtonsDoNothingForAKindOfItem)
+{
+    tooltip().RefreshItemTipsByBaseID(sample::kPotion, 100, 100, false, 0, false);
+    for (const char* button : {"ItemTips/use", "ItemTips/delete"}) {
+        tapOn(button);
+        EXPECT_TRUE(tooltip().IsVisible()) << button;
+    }
 }
 
 TEST_F(Tooltips, ItOutlivesItsItem)
