@@ -18,7 +18,7 @@ public:
     bool IsAdjustingScreenRoleNum() const { return m_adjusting; }
     int GetScreenRoleNum() const { return m_rolesOnScreen; }
 
-    // The same on every device of this platform.
+    // The same on every device of this platform. So the frame rate is gathered, as the type asks, but changes nothing.
     static void InitAdjustScreenRolNum() {}
     static int GetScreenMaxRoleByIniFile() { return 0; }
     static int GetScreenNumByFps(float) { return 100; }

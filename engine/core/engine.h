@@ -80,6 +80,7 @@ public:
 
     int GetScreenWidth() const override;
     int GetScreenHeight() const override;
+    /// Only kept for `GetCleanColor`: frames begin with kCleanColor whatever is set.
     void SetCleanColor(QZCOLOR color) override { m_cleanColor = color; }
     QZCOLOR GetCleanColor() const override { return m_cleanColor; }
 
