@@ -49,6 +49,7 @@ void registerManager()
     hooks.finishGuiSetup = onManager([](Manager& manager) { manager.InitGameUIPostInit(); });
     hooks.stopGui = onManager(&Manager::UnInitGameUI);
     hooks.exitGuiToLogin = onManager(&Manager::OnExitGameToLogin);
+    hooks.exitGuiToRoles = onManager(&Manager::OnExitGameToSelectRole);
     hooks.addMessageTip = ShowMessage;
     hooks.closeKeyboard = onManager(&Manager::DetachIME);
     hooks.setGameUiVisible = onManager(&Manager::SetGameUIVisible);

@@ -34,6 +34,8 @@ struct Hooks {
     Hook<void()> finishGuiSetup;
     Hook<void()> stopGui;
     Hook<void(int reason)> exitGuiToLogin;
+    /// The world is left for another one.
+    Hook<void()> exitGuiToRoles;
     Hook<void(const std::wstring& text, TipEcho)> addMessageTip;
     /// The world is about to be left: its questions end with the answer, and those that come are the next screen's.
     Hook<std::shared_ptr<void>()> setQuestionsAside;

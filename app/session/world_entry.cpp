@@ -3,6 +3,7 @@
 #include "app/bridge/device_info.h"
 #include "app/bridge/host.h"
 #include "app/frame/application.h"
+#include "app/frame/game_state.h"
 #include "app/frame/hooks.h"
 #include "app/script/calls.h"
 #include "app/session/login_manager.h"
@@ -21,6 +22,29 @@ void sendEnterWorld(int64_t roleId, int displayedPlayers)
     request.rolesnum = displayedPlayers;
     if (ZVOR::CNetConnection* connection = GetNetConnection())
         connection->send(request);
+}
+
+/// It has stayed up until now, so that the player has something to see. The loading screen and the login go on.
+void leaveLastServersWorld()
+{
+    CGameApplication& game = *GetGameApplication();
+    const bool isLoading = game.IsShowLoginBar();
+    const auto login = std::make_shared<CLoginManager*>();
+    app::setGameState(eGameStateRunning); // what the world still sends is not for this server
+    game.leaveLater([=] { *login = std::exchange(CLoginManager::m_pInstance, nullptr); });
+    game.ExitGame(eExitToLoginTypeChangeLogin);
+    game.SetShowLoginBar(isLoading);
+    game.leaveLater([=, &game] {
+        // There is another login when a script has asked for the login screen meanwhile.
+        if (CLoginManager* const next = std::exchange(CLoginManager::m_pInstance, *login)) {
+            CLoginManager::RemoveInstance();
+            CLoginManager::m_pInstance = next;
+            return game.SetShowLoginBar(false);
+        }
+        app::hooks().exitGuiToRoles();
+        if (isLoading)
+            game.BeginDrawServantIntro();
+    });
 }
 
 } // namespace
@@ -62,7 +86,12 @@ void CGameApplication::AddAsyncLoadBeanTask()
 
 void app::enterWorld(const kestal::gsp::RoleDetail& role)
 {
-    if (ZVOR::CNetConnection* connection = GetNetConnection())
+    ZVOR::CNetConnection* connection = GetNetConnection();
+    if (connection && !connection->hasEntered() && managers()[Manager::scene].isPresent()) {
+        leaveLastServersWorld();
+        return GetGameApplication()->onceLeft(base::whileAlive(*connection, [role] { enterWorld(role); }));
+    }
+    if (connection)
         connection->enterWorld();
     GetGameApplication()->StartGame();
     CDeviceInfo::SendSystemInfo();

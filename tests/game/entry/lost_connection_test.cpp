@@ -1,5 +1,6 @@
 #include "app/frame/game_state.h"
 #include "app/services/operate_state.h"
+#include "app/session/login_manager.h"
 #include "game/battle/battle.h"
 #include "game/role/items/item_manager.h"
 #include "game/ui/cells/float_item_dialog.h"
@@ -8,6 +9,7 @@
 #include "protocol/common.h"
 #include "samples/server/game/fight/fight.h"
 #include "samples/server/game/role/goods.h"
+#include "samples/server/game/roles.h"
 #include "samples/server/game/scene/scene.h"
 #include "tests/game/fixture/in_world.h"
 #include "tests/net/client.h"
@@ -36,11 +38,9 @@ protected:
         server.forEachPlayer(sample::startFight);
         ASSERT_TRUE(playUntil([&] { return shows("CharacterOperateDlg"); }));
     }
-};
 
-TEST_F(LostConnection, LeavesNothingOfItsMomentBehind)
-{
-    const std::pair<const char*, std::function<void()>> moments[] = {
+    const std::vector<std::pair<const char*, std::function<void()>>> m_moments = {
+        {"at rest", [] {}},
         {"in a fight", [this] { fight(); }},
         {"while a target is chosen", [] { GetGameOperateState()->SetOperateState(eCursorStateSkill); }},
         {"in a cut-scene", [this] { watchCutScene(); }},
@@ -56,7 +56,11 @@ TEST_F(LostConnection, LeavesNothingOfItsMomentBehind)
         {"while typing", [this] { tapOn("chatoutsimple"), tapOn("BackImage/InputBox"); }},
         {"at a question", [this] { tapOn("Hud/leave/button"); }},
     };
-    for (const auto& [moment, begin] : moments) {
+};
+
+TEST_F(LostConnection, LeavesNothingOfItsMomentBehind)
+{
+    for (const auto& [moment, begin] : m_moments) {
         SCOPED_TRACE(moment);
         enterWorld();
         server.setMute(false);
@@ -88,6 +92,35 @@ TEST_F(LostConnection, ComesOfALaterLoginToTheSameAccount)
     EXPECT_THAT(tips(), Contains("You have logged in elsewhere."));
     EXPECT_TRUE(waitUntil([&] { return server.findPlayer(kRoleId) != nullptr; }));
     EXPECT_EQ(server.playerCount(), 1);
+}
+
+TEST_F(LostConnection, TheNextServersWorldTakesNothingOver)
+{
+    sample::GameServer away;
+    away.setAccount("player", {.roles = {sample::makeRole(2, L"Guest", 30)}});
+    std::optional<size_t> usualRequests;
+    for (const auto& [moment, begin] : m_moments) {
+        SCOPED_TRACE(moment);
+        enterWorld();
+        server.setMute(false);
+        begin();
+        playFor(500);
+        GetLoginManager()->SetAccountInfo(L"player");
+        const size_t before = away.requestCount();
+        game().CreateCrossConnection("player", "session", "127.0.0.1", away.port(), authc::Login::AT_AUANY);
+        away.forgetRequests();
+        ASSERT_TRUE(waitUntil([&] { return !away.received<kestal::gsp::CAfterEnterWorld>().empty(); })) << log();
+        playFor(500);
+        const size_t requests = away.requestCount() - before;
+        EXPECT_EQ(requests, usualRequests.value_or(requests));
+        usualRequests = requests;
+        EXPECT_TRUE(app::isInGame() && !isInBattle());
+        EXPECT_EQ(gui::system().getModalTarget(), nullptr);
+        EXPECT_EQ(test::evaluate("GetLoginManager():GetAccount()"), "player");
+        tapOn("Hud/bag/button");
+        EXPECT_TRUE(shows("MainPackDlg"));
+        leave();
+    }
 }
 
 } // namespace
