@@ -106,9 +106,10 @@ TEST_F(Course, WhatComesWhileNoFramesRunFindsTheSameTimeLeft)
 {
     begin();
     frameTime = 100;
-    const auto arrive = []<class Message>(const Message& message) {
+    const base::Life connection;
+    const auto arrive = [&]<class Message>(const Message& message) {
         Lorivane::GetEngine()->PutTask(
-            std::make_unique<ZVOR::CMessageTask>(std::make_unique<Message>(message), nullptr, 0));
+            std::make_unique<ZVOR::CMessageTask>(connection.token(), std::make_unique<Message>(message), nullptr, 0));
     };
     struct End {
         int64_t clock;
