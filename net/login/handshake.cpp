@@ -122,6 +122,7 @@ void LoginImpl::on(const gnet::OnlineAnnounce& announce)
     if (m_awaited != Step::OnlineAnnounce)
         return failStep(announce, "ProcessOnlineAnnounce");
     m_awaited = Step::Nothing;
+    m_isOpen = true;
     m_handshakeLimit.stop();
     m_secureLevel = announce.secureLevel;
     setupKeepAlive(kKeepAlivePeriodMs);

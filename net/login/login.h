@@ -106,8 +106,8 @@ public:
     /// Closes the session and ends this object. Once it returns, the owner is not called again.
     virtual void close() = 0;
 
-    /// False when nothing was queued, as always before the server has let the client in: it would read the message in
-    /// clear, and hang up. Lets through what the message's `marshal` throws.
+    /// False when nothing was queued, as always before the server has let the client in or sent a message of the game:
+    /// it would take this one for a part of the login, and hang up. Lets through what the message's `marshal` throws.
     virtual bool send(const aio::Protocol& protocol) = 0;
     virtual bool send(const GNET::Octets& frames) = 0;
     /// A period below a second is taken as a second; 0 or less stops the keep-alive.

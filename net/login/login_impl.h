@@ -17,7 +17,7 @@ public:
     void start() override;
     void close() override;
     bool send(const aio::Protocol& protocol) override { return send(protocol.encode()); }
-    bool send(const GNET::Octets& frames) override { return m_awaited == Step::Nothing && sendNow(frames); }
+    bool send(const GNET::Octets& frames) override { return m_isOpen && sendNow(frames); }
     void setupKeepAlive(int periodMs) override;
 
     void sendMatrixCardResponse(const int codes[3]) override;
@@ -43,6 +43,7 @@ public:
     void onConnected(aio::SessionId sid, const std::string& peer);
     void onInputSecured() { m_inputSecured = true; }
     bool isInputSecured() const { return m_inputSecured; }
+    void onGameMessage() { m_isOpen = true; }
     void onEcho(const gnet::KeepAlive& echo);
 
     // For the messages, on the owner's thread.
@@ -91,7 +92,8 @@ private:
     std::string m_peer; ///< written once, before m_sid
     bool m_inputSecured = false;
 
-    std::atomic<Step> m_awaited = Step::Challenge;
+    std::atomic<bool> m_isOpen = false; ///< the server has let the client in, or speaks of the game already
+    Step m_awaited = Step::Challenge;
     MatrixMode m_matrixMode = MatrixMode::None;
     std::optional<ServerInfo> m_serverInfo;
     std::optional<Addiction> m_addiction;

@@ -72,6 +72,8 @@ void LoginManager::route(aio::SessionId sid, uint32_t type, Message message)
     const auto login = findLoginBySession(sid);
     if (!login)
         return Close(sid, "Dispatch: Login has closed");
+    if (login->isInputSecured() && !isLoginProtocol(type))
+        login->onGameMessage();
     if (login->isInputSecured() || mayComeInClear(type))
         return login->owner().dispatch(this, sid, std::move(message));
     // The login server has more to say than concerns the login.

@@ -154,6 +154,18 @@ TEST_F(LoginTest, ALoginThatStallsIsGivenUpWhoeversTurnItIs)
     }
 }
 
+TEST_F(LoginTest, AServerThatSpeaksBeforeItsAnnouncementIsAnswered)
+{
+    const Listener server = serve({.beforeAnnounce = [](Link& link) {
+        link.send(4242, {});
+        link.receive();
+    }});
+    Client client(paramFor(server));
+    ASSERT_EQ(client.next(), "frame 4242 0");
+    EXPECT_TRUE(client.login->send(GNET::Octets(sample::frameBytes(4242, {}))));
+    EXPECT_EQ(client.next(), kOnline);
+}
+
 TEST_F(LoginTest, AnAddressThatDoesNotAnswerIsGivenUpInTimeOrWithTheLogin)
 {
     const test::DeafServer server;

@@ -81,6 +81,7 @@ bool Gate::admit()
     }
     if (!exchangeKeys())
         return false;
+    m_rules.beforeAnnounce(m_link);
     m_link.sendPlain(onlineAnnounce());
     return misbehaveOnline();
 }

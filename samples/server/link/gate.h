@@ -4,6 +4,7 @@
 
 #include "samples/server/link/link.h"
 
+#include <functional>
 #include <map>
 
 namespace sample {
@@ -47,6 +48,8 @@ struct GateRules {
     /// Plays the gateway too, and expects this preface.
     std::string preface;
     Misbehaviour misbehaviour = Misbehaviour::None;
+    /// What is said between the keys and the announcement that the client is online.
+    std::function<void(Link&)> beforeAnnounce = [](Link&) {};
 };
 
 void refuse(Link& link, int code, std::string_view why);

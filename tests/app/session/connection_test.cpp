@@ -87,7 +87,6 @@ TEST_F(Connection, NothingOfOneServerReachesTheNext)
         game().OnFrameStart();
         ASSERT_TRUE(waitUntil([&] {
             EXPECT_TRUE(GetNetConnection()->hasEntered() || !app::isInGame() || !Send(request));
-            EXPECT_TRUE(GetNetConnection()->GetUserID() != 0 || !GetNetConnection()->send(request));
             return GetNetConnection()->hasEntered();
         })) << log();
         EXPECT_THAT(exitReasons, IsEmpty());
