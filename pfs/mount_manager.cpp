@@ -69,11 +69,11 @@ int CMountManager::mount(const XMLIO::CINode& element)
     return EC_SUCCESS;
 }
 
-bool CMountManager::Unmount()
+bool CMountManager::Unmount(bool commit)
 {
     for (size_t i = m_mountPoints.size(); i-- > 0;) {
         // What someone else has unmounted is forgotten too: a later mount at that point isn't ours.
-        if (CEnv::Unmount(m_mountPoints[i], true) || lastError() == EC_NOT_MOUNTED)
+        if (CEnv::Unmount(m_mountPoints[i], commit) || lastError() == EC_NOT_MOUNTED)
             m_mountPoints.erase(m_mountPoints.begin() + i);
     }
     return m_mountPoints.empty();

@@ -28,7 +28,9 @@ const wchar_t* findDescription()
 
 Mounts::~Mounts()
 {
-    m_described.Unmount();
+    // What can't be saved is given up: a mount that stays would be in the way of the next start.
+    if (!m_described.Unmount())
+        m_described.Unmount(false);
     for (const std::wstring& root : m_roots)
         PFS::CEnv::Unmount(root, false);
     forgetScramblingFlag();

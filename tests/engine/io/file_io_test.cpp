@@ -2,6 +2,7 @@
 #include "base/paths.h"
 #include "engine/anim/ani_pack.h"
 #include "engine/io/file_io_manager.h"
+#include "pfs/env.h"
 #include "tests/fixture/sample_storage.h"
 
 #include <gmock/gmock.h>
@@ -70,6 +71,19 @@ TEST_F(FileIO, TakesTheInstalledPackagesDescriptionWhenTheStorageFolderHasNone)
 
     ASSERT_TRUE(files.Init());
     EXPECT_EQ(read(L"/image/a.txt"), "installed");
+}
+
+TEST_F(FileIO, StartsAgainAfterAnExitThatCouldNotSaveEverything)
+{
+    const test::TemporaryFolder saved;
+    test::writeFile(saved / ".files.meta", "damaged");
+    storage.write("/cfg/mount_android.lmx",
+                  "<r><mount dir='/saved' device='" + saved.path().string() + "' mt='1'/></r>");
+    for (int start = 0; start < 2; ++start) {
+        FileIOManager restarted;
+        ASSERT_TRUE(restarted.Init()) << start;
+        EXPECT_TRUE(PFS::CEnv::OpenFile(L"/saved/new", PFS::FM_CREATE, PFS::FA_READ_WRITE));
+    }
 }
 
 TEST_F(FileIO, UnscramblesOnlyWhenTheFlagFileSaysSo)
