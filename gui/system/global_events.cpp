@@ -24,8 +24,10 @@ bool tellWindowsOfFontSize(const EventArgs& args)
     std::vector<Window*> all; // their handlers may add some and take some away
     for (auto windows = CEGUI::WindowManager::getSingleton().getIterator(); !windows.isAtEnd(); ++windows)
         all.push_back(windows.getCurrentValue());
-    for (Window* window : all)
+    for (Window* window : all) {
         (window->*&internals::Opened::handleFontRenderSizeChange)(args);
+        window->invalidate(); // mark-up may name another font than the window's, and fonts borrow each other's digits
+    }
     return true;
 }
 

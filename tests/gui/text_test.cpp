@@ -86,6 +86,20 @@ TEST_F(Text, AFontsSizeAndSmoothnessAreProperties)
     EXPECT_EQ(standard.getProperty("PointSize"), "24");
 }
 
+TEST_F(Text, ALabelFollowsTheSizeOfEveryFontThatItShows)
+{
+    font("score", "Filename='simhei.ttf' NumberFont='simhei-12'");
+    label.setFont("score");
+    CEGUI::Font& shown = CEGUI::FontManager::getSingleton().get("simhei-12");
+    for (const char* text : {"77", "[font='simhei-12']国"}) {
+        shown.setProperty("PointSize", "12");
+        label.setText(fromUtf8(text));
+        const float before = areaOf(kWhite).getWidth();
+        shown.setProperty("PointSize", "24");
+        EXPECT_GT(areaOf(kWhite).getWidth(), before * 1.5f) << text;
+    }
+}
+
 TEST_F(Text, AGlyphLooksTheSameOnWhicheverPageItLands)
 {
     label.setText(fromUtf8("[colour='FFFF0000']龙马"));

@@ -187,10 +187,9 @@ void FalagardStaticText::invalidateFormatting()
 
 bool FalagardStaticText::handleFontRenderSizeChange(const CEGUI::Font* font)
 {
-    const bool isOurs = d_window->getFont() == font;
-    if (isOurs)
-        invalidateFormatting();
-    return FalagardStatic::handleFontRenderSizeChange(font) || isOurs;
+    invalidateFormatting(); // mark-up may name any font
+    FalagardStatic::handleFontRenderSizeChange(font);
+    return true;
 }
 
 Rectf FalagardStaticText::getTextRenderArea() const
