@@ -12,6 +12,7 @@ add_compile_options(
     -Wall -Wextra -Werror
     -Wno-missing-field-initializers # designated initialisers leave defaults out on purpose
     -Wno-restrict                   # false alarms of g++ 12 inside std::string
+    -fwrapv                         # sums of any numbers from outside are defined; the sanitizers know it
     -fsigned-char                   # the wire formats need it, and ARM's default differs
     -fPIC -pthread                  # for programs too: they share the layers' precompiled headers
     -fno-semantic-interposition)

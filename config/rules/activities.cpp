@@ -28,7 +28,7 @@ const fuben::CEnChouLuAwardCfg& zoneReward(int zone, int rank)
 
 const fuben::CEnChouLuNewConfig& zoneStage(int zone, int stage)
 {
-    return fuben::GetCEnChouLuNewConfigTableInstance().getRecorder(static_cast<int>(zone * 100LL + stage));
+    return fuben::GetCEnChouLuNewConfigTableInstance().getRecorder(zone * 100 + stage);
 }
 
 float zoneProgress(int zone, int stage)

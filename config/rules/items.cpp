@@ -70,7 +70,7 @@ int mostStarsOf(int equipment)
 
 int starValueOf(int equipment, int star)
 {
-    return itemOr(starValues(equipment), star - 1LL);
+    return itemOr(starValues(equipment), star - 1);
 }
 
 std::array<int, 8> starEmoticons(int starLevel)

@@ -59,7 +59,7 @@ std::array<int64_t, 5> recommendedPetPoints(int pet, int freePoints)
 
 int bloodPower(int useLevel, int colour)
 {
-    return itemOr(pet::GetCPetBloodPowerConfigTableInstance().getRecorder(useLevel).powervalue, colour - 1LL);
+    return itemOr(pet::GetCPetBloodPowerConfigTableInstance().getRecorder(useLevel).powervalue, colour - 1);
 }
 
 double colourTransferRate(int colour, int petsOffered)

@@ -24,9 +24,8 @@ VisibleSpan visibleSpan(int from, int to, int viewFrom, int viewTo)
     const auto fraction = [&](int at) {
         return static_cast<float>(int64_t{at} - from) / static_cast<float>(int64_t{to} - from);
     };
-    return {base::wrappingDifference(std::max(from, viewFrom), viewFrom),
-            base::wrappingDifference(std::min(to, viewTo), viewFrom), viewFrom > from ? fraction(viewFrom) : 0.0f,
-            viewTo < to ? fraction(viewTo) : 1.0f};
+    return {std::max(from, viewFrom) - viewFrom, std::min(to, viewTo) - viewFrom,
+            viewFrom > from ? fraction(viewFrom) : 0.0f, viewTo < to ? fraction(viewTo) : 1.0f};
 }
 
 bool extentsOverlap(int a1, int a2, int b1, int b2)

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "base/wrapping.h"
-
 #include <cstdint>
 #include <vector>
 
@@ -15,14 +13,8 @@ struct CPOINT {
     constexpr CPOINT(int32_t x, int32_t y) : x(x), y(y) {}
 
     bool operator==(const CPOINT&) const = default;
-    constexpr CPOINT operator+(CPOINT other) const
-    {
-        return {base::wrappingSum(x, other.x), base::wrappingSum(y, other.y)};
-    }
-    constexpr CPOINT operator-(CPOINT other) const
-    {
-        return {base::wrappingDifference(x, other.x), base::wrappingDifference(y, other.y)};
-    }
+    constexpr CPOINT operator+(CPOINT other) const { return {x + other.x, y + other.y}; }
+    constexpr CPOINT operator-(CPOINT other) const { return {x - other.x, y - other.y}; }
     constexpr CPOINT& operator+=(CPOINT other) { return *this = *this + other; }
     constexpr CPOINT& operator-=(CPOINT other) { return *this = *this - other; }
 
@@ -76,8 +68,8 @@ struct CRECT {
         return {first.x, first.y, last.x, last.y};
     }
 
-    constexpr int32_t Width() const { return base::wrappingDifference(right, left); }
-    constexpr int32_t Height() const { return base::wrappingDifference(bottom, top); }
+    constexpr int32_t Width() const { return right - left; }
+    constexpr int32_t Height() const { return bottom - top; }
     constexpr CPOINT Center() const
     {
         return {static_cast<int32_t>((int64_t{left} + right) / 2), static_cast<int32_t>((int64_t{top} + bottom) / 2)};

@@ -13,7 +13,7 @@ inline int GetMilliSeconds()
 /// Negative when `later` is in fact the earlier one.
 constexpr int elapsedBetween(int earlier, int later)
 {
-    return static_cast<int>(static_cast<uint32_t>(later) - static_cast<uint32_t>(earlier));
+    return later - earlier;
 }
 
 } // namespace Lorivane

@@ -251,7 +251,7 @@ std::optional<int> Engine::nextStop(int now)
     // After hours there would be too many stops. The longer ago, the less a message's exact time matters.
     constexpr int kUsualStep = 200, kStepsAtMost = 64;
 
-    const unsigned step = std::max(kUsualStep, elapsedBetween(m_tick, now) / kStepsAtMost);
+    const int step = std::max(kUsualStep, elapsedBetween(m_tick, now) / kStepsAtMost);
     const std::optional<int> stop = m_tasks.nextPostedAfter(m_tick + step);
     return stop && elapsedBetween(*stop, now) > 0 ? stop : std::nullopt;
 }

@@ -29,8 +29,8 @@ Between<Value> keysAround(const SubMap::Table<int32_t, Value>& keys, int time)
     const auto next = keys.upper_bound(time);
     const auto earlier = std::prev(next == keys.begin() ? keys.end() : next);
     const auto later = next == keys.end() ? keys.begin() : next;
-    const int length = timeOfDay(int64_t{later->first} - earlier->first);
-    const float passed = timeOfDay(int64_t{time} - earlier->first);
+    const int length = timeOfDay(later->first - earlier->first);
+    const float passed = timeOfDay(time - earlier->first);
     return {earlier->second, later->second, length > 0 ? std::min(passed / length, 1.0f) : 0};
 }
 

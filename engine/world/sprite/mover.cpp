@@ -225,7 +225,7 @@ void SpriteMover::takeNextWaypoint()
 void SpriteMover::setMoving(bool moving)
 {
     // A walk that goes on within this time is not seen to stop.
-    constexpr unsigned kStopDelay = 80;
+    constexpr int kStopDelay = 80;
 
     if (moving == m_moving)
         return;
@@ -235,7 +235,7 @@ void SpriteMover::setMoving(bool moving)
     else if (moving)
         report(QZUSAT_MOVESTATE);
     else
-        m_stopReportDue = static_cast<int>(engine().GetTick() + kStopDelay);
+        m_stopReportDue = engine().GetTick() + kStopDelay;
 }
 
 void SpriteMover::report(QZUSA_TYPE what)

@@ -81,7 +81,7 @@ void CPKManager::RequestRankList()
 void CPKManager::turnRankPage(int step)
 {
     if (step < 0 || m_hasMorePages)
-        m_rankPage = static_cast<int>(std::clamp<int64_t>(int64_t{m_rankPage} + step, 0, INT32_MAX));
+        m_rankPage = std::max(m_rankPage + step, 0);
     RequestRankList();
     m_awaitsTurnedPage = true;
 }

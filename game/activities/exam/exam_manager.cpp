@@ -180,7 +180,7 @@ void CKeJuManager::AnswerHS(const npc::SSendKejuHS& message)
         m_sheet.verdict = message.resulttext;
         return finish(dialog);
     }
-    m_sheet.paper = static_cast<int>((int64_t{record.questionnum} - 1) / kQuestionsInPaper + 1);
+    m_sheet.paper = (record.questionnum - 1) / kQuestionsInPaper + 1;
     loadQuestion(m_sheet, kestal::gsp::game::GetKeJu2TestTableInstance().getRecorder(record.questionid));
     ask(dialog, record);
 }

@@ -36,13 +36,12 @@ CPOINT BattleField::GetBattleLocation(int index, bool useGiven, int formation) c
     if (!useGiven)
         formation = battle_index::isFriendly(index) ? m_friendFormation.id : IsEnemy(index) ? m_enemyFormation.id : 0;
     const auto& row = kestal::gsp::battle::GetCFormationbaseConfigTableInstance().getRecorder(formation);
-    return listedSpot(layout(), layout().row->positionsByresolution,
-                      XMLCONFIG::itemOr(row.formation, index - 1LL) - 1LL);
+    return listedSpot(layout(), layout().row->positionsByresolution, XMLCONFIG::itemOr(row.formation, index - 1) - 1);
 }
 
 CPOINT BattleField::GetWatcherLocation(int index) const
 {
-    return listedSpot(layout(), layout().row->positionsBywatch, int64_t{index} - battle_index::kFirstWatcher);
+    return listedSpot(layout(), layout().row->positionsBywatch, index - battle_index::kFirstWatcher);
 }
 
 CPOINT BattleField::GetSkillStagePosition(bool ownSide) const

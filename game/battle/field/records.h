@@ -1,6 +1,5 @@
 #pragma once
 
-#include "base/wrapping.h"
 #include "protocol/battle_records.h"
 
 #include <cstdint>
@@ -42,12 +41,12 @@ constexpr int mirrored(int index)
 /// A pet stands five places after its owner. Either may have any index: they come from the server.
 constexpr int petOf(int owner)
 {
-    return base::wrappingSum(owner, 5);
+    return owner + 5;
 }
 
 constexpr int ownerOf(int pet)
 {
-    return base::wrappingDifference(pet, 5);
+    return pet - 5;
 }
 
 } // namespace battle_index

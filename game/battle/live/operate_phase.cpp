@@ -74,7 +74,7 @@ void CBattleManager::startLesson()
 
 void CBattleManager::countRound()
 {
-    m_round = boundedSum(m_round, 1);
+    ++m_round;
     GetBattleMagicControl()->UpdateBattleEffectPrintLife();
     CallScriptFunction("LuaBattleUIManager.ChangeBattleRound", m_round);
 }
@@ -156,7 +156,7 @@ void CBattleManager::ResetOperateTime(int seconds)
 
 void CBattleManager::BattleOperateRun(int, int delta)
 {
-    m_operateTime = boundedSum(m_operateTime, -delta);
+    m_operateTime -= delta;
     if (m_watching) {
         if (m_operateTime < 0)
             advanceTo(eBattleStateWait);

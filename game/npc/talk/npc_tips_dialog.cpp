@@ -1,7 +1,6 @@
 #include "game/npc/talk/npc_tips_dialog.h"
 
 #include "app/session/send.h"
-#include "base/wrapping.h"
 #include "config/item.h"
 #include "config/role.h"
 #include "game/npc/quests/quest_requests.h"
@@ -146,7 +145,7 @@ void CNpcTipsDialog::AddTipsMessage(int64_t npcKey, const std::wstring& text, in
 
 void CNpcTipsDialog::AddSchoolQuestTips()
 {
-    UpdateMenuChatAndServices({base::wrappingSum(mainRole().school, kSchoolQuestService)}, {});
+    UpdateMenuChatAndServices({mainRole().school + kSchoolQuestService}, {});
 }
 
 void CNpcTipsDialog::UpdateMenuChatAndServices(const std::vector<int>& services, const std::wstring& text)

@@ -287,7 +287,7 @@ void CAcupointLevelupDlg::showAcupointCosts()
 
 void CAcupointLevelupDlg::showAwakeCosts()
 {
-    const int next = boundedSum(GetRoleSkillManager()->GetAwakeSkillLevel(m_selection), 1);
+    const int next = GetRoleSkillManager()->GetAwakeSkillLevel(m_selection) + 1;
     const int money = skill::GetCjuexingjinengcostTableInstance().getRecorder(next).cost;
     showCost(*m_moneyCost, money, money <= packMoney());
     ui::setPlainText(*m_expCost, kNoFigure);

@@ -1,6 +1,5 @@
 #include "game/panels/pet_services/island_entrance.h"
 
-#include "base/wrapping.h"
 #include "config/pet.h"
 #include "game/npc/talk/npc_tips_dialog.h"
 #include "game/panels/pet/kit/pet_fields.h"
@@ -129,7 +128,7 @@ void CPetIslandEntranceDlg::HandleEnterIsland()
         return CNpcTipsDialog::GetSingletonDialogAndShowIt()->AddTipsMessage(m_npcKey, TipText(kEmptyYourBagTalk), 0, 0,
                                                                              true);
     const CMainRoleDataManager& role = *GetMainRoleDataManager();
-    if (const int room = base::wrappingDifference(role.GetPetCapacity(), role.GetPetNum()); room > 1)
+    if (const int room = role.GetPetCapacity() - role.GetPetNum(); room > 1)
         PopConfirmEnterIsland();
     else
         Ask(this, eConfirmEnterPetIsland, TipText(kLittleRoomQuestion, {room}),

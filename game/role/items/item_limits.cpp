@@ -1,5 +1,4 @@
 #include "app/frame/application.h"
-#include "base/wrapping.h"
 #include "config/item.h"
 #include "game/role/items/bag_walks.h"
 #include "game/ui/tooltips/item_tooltip.h"
@@ -74,7 +73,7 @@ void CRoleItemManager::ClearItemsLockState(int bag)
 
 int CRoleItemManager::GetLeftSafetyTime() const
 {
-    const int64_t minutes = base::wrappingDifference(GetServerTime(), forceClearTime) / kMinute;
+    const int64_t minutes = (GetServerTime() - forceClearTime) / kMinute;
     return m_protection != 0 && minutes < kSafetyMinutes ? static_cast<int>(kSafetyMinutes - minutes) : 0;
 }
 

@@ -271,5 +271,5 @@ bool CRoleItemManager::IsBagFull(int bag) const
 
 bool CRoleItemManager::IsBagHaveEnoughCell(int cells, int bag) const
 {
-    return m_bags.contains(bag) && GetBagCapacity(bag) >= std::ssize(itemsOf(bag)) + int64_t{cells};
+    return m_bags.contains(bag) && GetBagCapacity(bag) >= std::ssize(itemsOf(bag)) + cells;
 }

@@ -127,7 +127,7 @@ std::wstring CMainRoleDataManager::GetPetGrowTextByLevel(int baseId, int growth)
 
 std::wstring CMainRoleDataManager::GetPetEvloveNameByLevel(int level)
 {
-    return VARQ_UTILS::GETSTRING(boundedSum(kFirstEvolutionName, level));
+    return VARQ_UTILS::GETSTRING(kFirstEvolutionName + level);
 }
 
 bool CMainRoleDataManager::IsPetHaveSpecialSkill(const stMainPetData& pet)

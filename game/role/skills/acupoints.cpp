@@ -28,7 +28,7 @@ const role::AcupointInfo& acupointRow(int acupoint)
 /// The highest level from which an acupoint is worth pointing out.
 int highestRaisable(int roleLevel)
 {
-    return roleLevel < 40 ? boundedSum(roleLevel, -1) : boundedSum(roleLevel, 9);
+    return roleLevel < 40 ? roleLevel - 1 : roleLevel + 9;
 }
 
 bool canPay(int64_t price)

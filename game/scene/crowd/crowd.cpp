@@ -2,7 +2,6 @@
 
 #include "app/script/calls.h"
 #include "app/settings/game_config.h"
-#include "base/wrapping.h"
 #include "game/scene/gathering/gathering_point.h"
 #include "game/scene/hero/main_character.h"
 #include "game/scene/movie/actor.h"
@@ -60,7 +59,7 @@ CCharacter* SceneCrowd::AddSceneCharacter(stCharacterData* data)
 /// The server may tell of a member before it tells of the one in front.
 void SceneCrowd::letNextFollow(int64_t teamId, int index) const
 {
-    if (CCharacter* next = FindCharacterByTeamIDandIndex(teamId, base::wrappingSum(index, 1)))
+    if (CCharacter* next = FindCharacterByTeamIDandIndex(teamId, index + 1))
         next->SetTeamFollow();
 }
 

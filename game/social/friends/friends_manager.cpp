@@ -28,7 +28,7 @@ auto rankOf(int64_t id, const ContactData& contact, bool hasUnread)
     constexpr unsigned kNoRelation = 8;
     const int relation = std::countr_zero(static_cast<unsigned>(contact.relation) | kNoRelation);
     return std::tuple(id != CFriendsManager::kSystemContact, !hasUnread, contact.isOnline <= 0, relation,
-                      -int64_t{contact.friendLevel}, id);
+                      -contact.friendLevel, id);
 }
 
 } // namespace

@@ -23,7 +23,7 @@ void TeamSummons::runClocks(int delta)
 {
     for (int* clock : {&m_ownClock, &m_teamClock})
         if (*clock != kStopped)
-            *clock = boundedSum(*clock, delta);
+            *clock += delta;
 }
 
 TeamSummons::Roles* TeamSummons::queueOf(int mapId)

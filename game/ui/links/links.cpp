@@ -94,7 +94,7 @@ void goToMap(const GoToTarget& link)
 
 int randomFrom(int first, int end)
 {
-    return end > first ? first + static_cast<int>(lrand48() % (int64_t{end} - first)) : first;
+    return end > first ? first + static_cast<int>(lrand48() % (end - first)) : first;
 }
 
 /// False when no map fits the role's level.

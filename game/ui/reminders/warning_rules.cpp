@@ -40,7 +40,7 @@ bool canRaiseBloodline(Memory&)
         return false;
     const auto& stars = pet::GetCPetstarsTableInstance();
     const int price = stars.getRecorder(pet->starId).usexuemai;
-    const auto& next = stars.getRecorder(boundedSum(pet->starId, 1));
+    const auto& next = stars.getRecorder(pet->starId + 1);
     return next.id != kNoId && mainRoleAttribute(AttrType::PET_XUEMAI) >= price && pet->GetLevel() >= next.needpetlv;
 }
 

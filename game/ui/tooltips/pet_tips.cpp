@@ -1,7 +1,6 @@
 #include "game/ui/tooltips/pet_tips.h"
 
 #include "app/frame/application.h"
-#include "base/wrapping.h"
 #include "config/pet.h"
 #include "config/rules/pets.h"
 #include "config/rules/skills.h"
@@ -91,7 +90,7 @@ void CPetSkillTipsDlg::show(int skillId, std::optional<int64_t> expiry, gui::Vec
     if (isCommandingPet() && fightingPetLacksMana(skillId))
         text.line(kPetLacksManaText, L"", TipsText::kWarning);
     if (expiry)
-        text.line(LeftTimeToString(base::wrappingDifference(*expiry, GetServerTime())));
+        text.line(LeftTimeToString(*expiry - GetServerTime()));
     fitTipsBox(*m_box);
 
     const gui::Vector2f centre = placeInCentre(*GetWindow()), beside = placeBeside(point, *GetWindow(), kBesideSkill);

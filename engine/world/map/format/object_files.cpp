@@ -20,8 +20,7 @@ std::wstring popLegacyPath(const XIStream& in)
 void convertOldShear(PLANTPICINFO& plant)
 {
     const int end = plant.shearAxis ? -(plant.height / 2) : plant.height / 2;
-    plant.pivot = {toInt(int64_t{plant.pivot.x} - plant.centre.x),
-                   toInt(int64_t{plant.pivot.y} + end - plant.centre.y)};
+    plant.pivot = plant.pivot + CPOINT(0, end) - plant.centre;
     plant.centre = {0, end};
     plant.shearAxis = 0;
 }

@@ -30,7 +30,7 @@ int battleLevelOf(const stMainPetData& pet)
 
 bool refusesToFight(const stMainPetData& pet)
 {
-    return refuses({{pet.GetLevel() > int64_t{mainRoleLevel()} + kMostLevelsAboveRole, kPetTooHighTip},
+    return refuses({{pet.GetLevel() > mainRoleLevel() + kMostLevelsAboveRole, kPetTooHighTip},
                     {pet.GetValue(AttrType::PET_LIFE) < kLeastLifeToFight, kPetTooOldTip},
                     {mainRoleLevel() < battleLevelOf(pet), kRoleTooLowTip}});
 }

@@ -86,8 +86,7 @@ void CPetPropertyDlg::useResetItem(CRoleItem& item, const stMainPetData& pet)
         ShowTip(kUnlockFirstTip);
     else if (pet.GetLevel() < kLeastLevelToReset)
         ShowTip(kTooYoungToResetTip, {pet.name, item.GetName()});
-    else if (reset != std::end(kResetItems) &&
-             pet.GetValue(reset->attribute) <= int64_t{pet.GetLevel()} + kUnresettablePoints)
+    else if (reset != std::end(kResetItems) && pet.GetValue(reset->attribute) <= pet.GetLevel() + kUnresettablePoints)
         ShowTip(kNothingToResetTip, {pet.name, StringText(reset->attributeText), item.GetName()});
     else
         UseNeedSecondConfirmItem(item, pet);

@@ -3,9 +3,9 @@
 #include "config/effect.h"
 #include "config/rules/looks.h"
 #include "engine/base/milliseconds.h"
+#include "game/role/data/attributes.h"
 
 #include <algorithm>
-#include <climits>
 #include <ranges>
 
 using namespace Lorivane;
@@ -21,11 +21,6 @@ int labelWidth(int effectId)
 {
     const auto& row = kestal::gsp::effect::GetCEffectConfigTableInstance().getRecorder(effectId);
     return row.id == XMLCONFIG::kNoId ? kUsualLabelWidth : row.width;
-}
-
-int timeAfter(int now, unsigned duration)
-{
-    return static_cast<int>(now + duration);
 }
 
 } // namespace
@@ -51,7 +46,7 @@ void PopoEffect::InitPopo(int now, CPOINT centre)
 
     for (size_t i = 0; i < m_pieces.size(); ++i)
         m_pieces[i].place({centre.x - total / 2 + lefts[i], centre.y});
-    m_endTime = timeAfter(now, kPopupLife);
+    m_endTime = now + kPopupLife;
 }
 
 void PopoEffect::Show() const
@@ -71,7 +66,7 @@ void CCharacterInfoManager::add(int effectId, int value, int colour, int priorit
         return;
     for (auto [waiting, end] = m_waiting.equal_range(priority); waiting != end; ++waiting) {
         if (PopoEffect& popup = waiting->second; popup.effectId == effectId) {
-            popup.value += std::min(value, INT_MAX - popup.value);
+            popup.value = boundedSum(popup.value, value);
             return;
         }
     }
@@ -88,5 +83,5 @@ void CCharacterInfoManager::OnUpdate(int now, CPOINT place)
         return;
     m_shown.push_back(std::move(m_waiting.extract(m_waiting.begin()).mapped()));
     m_shown.back().InitPopo(now, place);
-    m_nextStart = timeAfter(now, kPopupInterval);
+    m_nextStart = now + kPopupInterval;
 }

@@ -33,7 +33,7 @@ public:
     /// Cheap enough for every frame.
     const CEGUI::Image* GetImageByElapseTime(int id, float seconds) const;
     /// The name of a frame's picture, and the number of the imageset that has it.
-    static int GetImageNumber(int id, int frame) { return static_cast<int>(10000 + id * 100LL + frame); }
+    static int GetImageNumber(int id, int frame) { return 10000 + id * 100 + frame; }
     int GetImageSetIndexByIDAndFrame(int id, int frame) const;
 
     bool isEmotionExist(int id) const { return !isReserved(id) && m_emotions.contains(id); }
