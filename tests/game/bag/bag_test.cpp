@@ -118,7 +118,7 @@ TEST_F(Bag, AStackIsSplitAndTheBagTidied)
     const auto areaOf = [](const char* name) { return window(name).getUnclippedOuterRect().get(); };
     for (const int position : {0, 1, 2, 4, 6, 7, 3}) {
         tapCell(position);
-        EXPECT_TRUE(areaOf("ItemTips").getIntersection(areaOf("MainPackDlg/split")).empty()) << position;
+        EXPECT_EQ(areaOf("ItemTips").getIntersection(areaOf("MainPackDlg/split")).getWidth(), 0) << position;
     }
     tapOn("MainPackDlg/split");
     window("SplitItemDlg/numEdit").setProperty("CurrentValue", "3");
