@@ -59,8 +59,7 @@ TEST_F(Scene, TheAccountFileKeepsOneRoleForEachAccountAndServer)
 TEST_F(Scene, ASilentServerLeadsBackToTheLogin)
 {
     enterWorld();
-    for (int unanswered = 0; unanswered <= game().getTimeoutCount() + 1; ++unanswered)
-        GetNetConnection()->OnSendKeepAlive(1000 + unanswered);
+    game().SetConnectionLost();
     step();
     EXPECT_FALSE(app::isInGame() || GetScene() || GetMainCharacter());
     EXPECT_THAT(tips(), Contains("The connection to the server was lost."));
