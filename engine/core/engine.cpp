@@ -249,9 +249,9 @@ void Engine::MainLoop()
 std::optional<int> Engine::nextStop(int now)
 {
     // After hours there would be too many stops. The longer ago, the less a message's exact time matters.
-    constexpr int kUsualStep = 200, kStepsAtMost = 64;
+    constexpr int kUsualStep = 200, kPartOfPause = 64;
 
-    const int step = std::max(kUsualStep, elapsedBetween(m_tick, now) / kStepsAtMost);
+    const int step = std::max(kUsualStep, elapsedBetween(m_tick, now) / kPartOfPause);
     const std::optional<int> stop = m_tasks.nextPostedAfter(m_tick + step);
     return stop && elapsedBetween(*stop, now) > 0 ? stop : std::nullopt;
 }

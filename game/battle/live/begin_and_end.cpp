@@ -83,7 +83,6 @@ void CBattleManager::BeginBattleScene(int battleType, int round, int battleId)
     if (GetDisPlayMode() > 0)
         Lorivane::GetEngine()->GetWorld()->SetWarBackgroundEdge(kGroundEdge);
     ChangeBattleGround(kUsualGround);
-    InitSelectTargetEffect();
     PlayBattleSound(0);
     if (battleType == kAttackOnPlayer)
         ChatTip(kAttackOnPlayerTip);
@@ -96,6 +95,9 @@ void CBattleManager::BeginBattleScene(int battleType, int round, int battleId)
     SetBattleState(eBattleStateBegin);
     turnAutoTargets();
     EventBeginBattle.Bingo();
+    // Only now, or anew: it may have ended a cut-scene, with whose map all effects go.
+    SetFormationEffect();
+    InitSelectTargetEffect();
 
     showPortraits(false);
     hideUntilTheEnd<CDreamSceneDlgDlg>(*this);

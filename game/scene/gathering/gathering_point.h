@@ -24,7 +24,7 @@ public:
     void EndCoolingState(int baseId) override;
 
 private:
-    /// Until that server time; with none it is ready.
+    /// Until that time by `base::nowMs`; with none it is ready.
     void setCooling(std::optional<int64_t> until);
 
     kestal::gsp::npc::CCaiJiNpcConfig m_yield{};

@@ -1,3 +1,4 @@
+#include "engine/world/world.h"
 #include "game/npc/talk/speech_dialogs.h"
 #include "game/scene/movie/movie_manager.h"
 #include "platform/audio.h"
@@ -222,12 +223,18 @@ TEST_F(CutScene, AMapChangeGoesUnseenUntilItReturns)
 
 TEST_F(CutScene, ABattleEndsOneAndPutsOffTheNext)
 {
-    enterWorldWith("SetCam pos=80,70\nWait time=60000\n");
+    enterWorldWith("Setmap id=1002 pos=58,56\nWait time=60000\n");
     start();
     playFor(300);
+    drawWorld();
     receive(kestal::gsp::battle::SSendBattleStart());
     EXPECT_TRUE(isOver());
     EXPECT_THAT(endsReported(), ElementsAre(1));
+    Lorivane::World::Counts effects;
+    static_cast<Lorivane::World&>(*Lorivane::GetEngine()->GetWorld()).GetAllEffectDetail(effects);
+    EXPECT_TRUE(effects.contains(L"geffect/sprite/targetring")) << "it went with the cut-scene's map";
+    playFor(300);
+    savePicture("battle_after_cut_scene");
 
     start();
     EXPECT_TRUE(isOver());
