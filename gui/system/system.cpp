@@ -173,6 +173,7 @@ Window* System::loadWindowLayout(const String& file, const String& namePrefix)
 
 void System::injectTimePulse(float seconds)
 {
+    buryWindows(); // also while nothing is drawn
     playAnimations(seconds);
     settleKeyboardTarget();
     guarded([&] { context().injectTimePulse(seconds); });
@@ -184,19 +185,24 @@ void System::renderGUI()
     if (Window* modal = getModalTarget(); modal && context().isDirty())
         modal->invalidateRenderingSurface();
 
-    finishDestructions();
+    buryWindows();
     renderer().beginRendering();
     guarded([&] { context().draw(); });
     renderer().endRendering();
+    buryWindows(); // those of handlers that were called as their windows were drawn
 
-    finishDestructions(); // those of handlers that were called as their windows were drawn
-    // Before the dead windows go: the list of what is drawn may still hold their geometry.
-    if (!CEGUI::WindowManager::getSingleton().isDeadPoolEmpty()) {
-        context().markAsDirty();
-        CEGUI::WindowManager::getSingleton().cleanDeadPool();
-    }
     if (renderer().takeIncompleteCaches())
         redrawCachedWindows();
+}
+
+void System::buryWindows()
+{
+    finishDestructions();
+    auto& windows = CEGUI::WindowManager::getSingleton();
+    if (windows.isDeadPoolEmpty())
+        return;
+    context().markAsDirty(); // the list of what is drawn may still hold their geometry
+    windows.cleanDeadPool();
 }
 
 void System::redrawCachedWindows()

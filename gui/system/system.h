@@ -95,6 +95,8 @@ public:
 private:
     struct Modules;
 
+    /// Frees those that have been destroyed.
+    void buryWindows();
     void redrawCachedWindows();
 
     WindowNames m_names;

@@ -2,7 +2,6 @@
 
 #include "config/effect.h"
 #include "config/texts.h"
-#include "engine/base/milliseconds.h"
 #include "game/panels/character/portraits.h"
 #include "game/role/skills/skill_manager.h"
 #include "game/ui/cells/skill_box_control.h"
@@ -47,15 +46,20 @@ bool stSkillIconFly::Run(int delta)
     return !hasArrived;
 }
 
-bool stUseItemEffectFly::DrawEffect(int now)
+bool stUseItemEffectFly::Run(int delta)
+{
+    flown += std::min(delta, kLongestStep);
+    lived += delta;
+    return effect && lived < kLightLifeTime;
+}
+
+void stUseItemEffectFly::DrawEffect() const
 {
     if (!effect)
-        return false;
+        return;
     const gui::Vector2f place = way.placeAfter(flown);
     effect->SetLocation({static_cast<int>(place.d_x), static_cast<int>(place.d_y)});
     effect.draw();
-    flown += std::min<int>(Lorivane::elapsedBetween(std::exchange(drawnAt, now), now), kLongestStep);
-    return Lorivane::elapsedBetween(startedAt, now) < kLightLifeTime;
 }
 
 CRoleSkillManager::CRoleSkillManager() = default;
@@ -82,7 +86,6 @@ void CRoleSkillManager::AddUseItemEffect(int itemId, float x, float y)
         return;
     auto light = std::make_unique<stUseItemEffectFly>();
     light->way = {{x, y}, target->getPixelPosition(), kLightAcrossTime, kLightDownTime};
-    light->startedAt = light->drawnAt = Lorivane::GetMilliSeconds();
     if (light->effect.start(VARQ_UTILS::GetEffectPath(kUsedItemLight)))
         m_flyingLights.push_back(std::move(light));
 }
@@ -90,9 +93,11 @@ void CRoleSkillManager::AddUseItemEffect(int itemId, float x, float y)
 void CRoleSkillManager::Run(int, int delta)
 {
     std::erase_if(m_flyingSkills, [delta](const auto& icon) { return !icon->Run(delta); });
+    std::erase_if(m_flyingLights, [delta](const auto& light) { return !light->Run(delta); });
 }
 
 void CRoleSkillManager::DrawEffect()
 {
-    std::erase_if(m_flyingLights, [](const auto& light) { return !light->DrawEffect(Lorivane::GetMilliSeconds()); });
+    for (const auto& light : m_flyingLights)
+        light->DrawEffect();
 }

@@ -19,11 +19,11 @@ struct stSkillIconFly {
 /// A light on its way from a used item to what it has helped.
 struct stUseItemEffectFly {
     /// False when its life is over.
-    bool DrawEffect(int now);
+    bool Run(int delta);
+    void DrawEffect() const;
 
     Flight way;
     int flown = 0;
-    int startedAt = 0;
-    int drawnAt = 0;
+    int lived = 0;
     ui::ScreenEffect effect;
 };
