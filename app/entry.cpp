@@ -61,12 +61,13 @@ void app::registerShell()
 
 bool app::initGl(int width, int height)
 {
-    if (!std::exchange(hasRun, true)) {
+    plat::app().set_surface(width, height);
+    if (!hasRun) {
         CFileUtil::SetHostPaths(hostFolder("getAssetsOutDir"), hostFolder("getApkDir"));
-        plat::app().set_frame_size(width, height);
-        return RunGameApplication();
+        return hasRun = RunGameApplication();
     }
-    plat::app().context_recreated();
+    GetResolutionAdapter().resize(width, height);
+    plat::hooks().notice("event_come_to_foreground");
     SetReloadAllTexturesState(true);
     ReloadAllTextures();
     return true;

@@ -1,35 +1,36 @@
 #include "platform/app.h"
 
 #include "base/clock.h"
+#include "platform/gl/driver.h"
+#include "platform/gl/gl_name.h"
 #include "platform/gl/matrices.h"
 #include "platform/gl/shaders.h"
-#include "platform/gl/texture_store.h"
-#include "platform/hooks.h"
 
 namespace plat {
 namespace {
 
-void set_gl_defaults(int width, int height)
+void start_drawing()
 {
-    glViewport(0, 0, width, height);
-    glDisable(GL_DEPTH_TEST);
-    glDisable(GL_DITHER);
-    glEnable(GL_BLEND);
-    gl_state().blend(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
-}
-
-void clear_screen()
-{
+    GlName::delete_unused();
     gl_state().clear(0, 0, 0, 1);
 }
 
 } // namespace
 
-void App::set_frame_size(int width, int height)
+void App::set_surface(int width, int height)
 {
     m_width = width;
     m_height = height;
-    set_gl_defaults(width, height);
+    if (!driver().knows_context()) {
+        gl_state().context_lost();
+        shaders().rebuild();
+        driver().ask();
+    }
+    glViewport(0, 0, width, height);
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_DITHER);
+    glEnable(GL_BLEND);
+    gl_state().blend(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
 }
 
 bool App::start(AppEvents& events)
@@ -65,7 +66,7 @@ void App::step()
     if (m_background)
         return;
 
-    clear_screen();
+    start_drawing();
     if (m_layer) {
         m_layer->set_projection();
         m_layer->draw();
@@ -95,20 +96,11 @@ void App::resume()
         m_events->to_foreground();
 }
 
-void App::context_recreated()
+void App::begin_frame(int logic_width, int logic_height, const FrameArea& shown)
 {
-    gl_state().context_lost();
-    shaders().rebuild();
-    set_gl_defaults(m_width, m_height);
-    texture_store().restore_pathless();
-    hooks().notice("event_come_to_foreground");
-}
-
-void App::begin_frame(int logic_width, int logic_height, int screen_width, int screen_height)
-{
-    glViewport(0, 0, screen_width, screen_height);
+    glViewport(shown.x, shown.y, shown.width, shown.height);
     matrices().push_flat(logic_width, 0, logic_height);
-    clear_screen();
+    start_drawing();
 }
 
 void App::end_frame()

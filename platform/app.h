@@ -28,6 +28,14 @@ public:
     virtual void open_keyboard(bool /*open*/, std::string_view /*line*/) {}
 };
 
+/// In pixels, from the frame's lower left corner.
+struct FrameArea {
+    int x;
+    int y;
+    int width;
+    int height;
+};
+
 /// The application and its frame. GL thread only.
 class App {
 public:
@@ -37,17 +45,16 @@ public:
     void set_host(Host* host) { m_host = host; }
     Host* host() const { return m_host; }
 
-    /// Needs the GL context: sets the viewport to the whole frame, and the GL defaults.
-    void set_frame_size(int width, int height);
-    /// One frame: updates the layer and, unless in the background, clears, draws and shows.
+    /// A GL context has been made current, with a surface of that size. If it is a new one, textures that came from
+    /// files stay empty until `TextureStore::reload_all`.
+    void set_surface(int width, int height);
+    /// One frame: updates the layer and, unless in the background, clears, draws and shows. Only drawing needs the GL
+    /// context, so that updates go on in the background, where a phone has none.
     void step();
     /// One finger, in pixels of the frame.
     void touch(TouchPhase phase, float x, float y);
     void pause();
     void resume();
-    /// A new context has taken the place of a lost one. Textures that came from files stay empty until
-    /// `TextureStore::reload_all`; all others are back when this returns.
-    void context_recreated();
 
     // For the game.
 
@@ -69,8 +76,9 @@ public:
     void set_background(bool background) { m_background = background; }
     bool in_background() const { return m_background; }
 
-    /// Brackets one extra frame, shown at once, in the middle of a long update. Drawing is in logical units.
-    void begin_frame(int logic_width, int logic_height, int screen_width, int screen_height);
+    /// Brackets one extra frame, shown at once, in the middle of a long update. Drawing is in logical units, and shows
+    /// in that area of the frame.
+    void begin_frame(int logic_width, int logic_height, const FrameArea& shown);
     void end_frame();
 
     /// Only a switch: it is the game's user interface that shows the frame rate while it is on.

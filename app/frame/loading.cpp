@@ -37,7 +37,9 @@ void CGameApplication::DrawLoginBar(float progress)
     if (!renderer || IsInBackground())
         return;
     const CResolutionAdapter& screen = GetResolutionAdapter();
-    plat::app().begin_frame(screen.get_logic_w(), screen.get_logic_h(), screen.get_screen_w(), screen.get_screen_h());
+    plat::app().begin_frame(
+        screen.get_logic_w(), screen.get_logic_h(),
+        {screen.get_display_x(), screen.get_display_y(), screen.get_display_w(), screen.get_display_h()});
     if (!app::hooks().drawMovieCapture(progress))
         app::hooks().drawLoadingBar(progress);
     renderer->FlushDrawPicture();

@@ -12,8 +12,6 @@
 #include "platform/app.h"
 #include "platform/audio.h"
 
-#include <GLES2/gl2.h>
-
 #include <cstdio>
 
 namespace {
@@ -105,9 +103,7 @@ void CGameApplication::SetFps(double fps)
 
 int GetDisPlayMode()
 {
-    GLint viewport[4] = {};
-    glGetIntegerv(GL_VIEWPORT, viewport);
-    switch (viewport[2]) {
+    switch (plat::app().frame_width()) {
     case 1024: return 1;
     case 1136: return 2;
     default: return 0;

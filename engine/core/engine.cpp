@@ -105,6 +105,7 @@ bool Engine::Run(const EngineParameter& parameter)
 
     m_fileIO = std::make_unique<FileIOManager>();
     if (!m_fileIO->Init()) {
+        m_fileIO.reset(); // so that the host may try again
         base::log(base::LogPriority::Error, "main", "The game's resources cannot be mounted.");
         plat::hooks().resource_load_error();
         return false;

@@ -89,7 +89,7 @@ void EngineLayer::drag(GestureState state, float x0, float y0, float x1, float y
 CPOINT EngineLayer::toLogical(float x, float y) const
 {
     const auto along = [](float pixel, float logicLength, float displayLength, float displayStart) {
-        return toInt(pixel * plat::app().content_scale() * (logicLength / displayLength) - displayStart);
+        return toInt((pixel * plat::app().content_scale() - displayStart) * (logicLength / displayLength));
     };
     const iadapter& screen = *m_engine.GetAdapter();
     return {along(x, screen.get_logic_w(), screen.get_display_w(), screen.get_display_x()),

@@ -1,13 +1,14 @@
 #include "engine/core/resolution_adapter.h"
 
 #include "base/log.h"
-
-#include <GLES2/gl2.h>
+#include "platform/app.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string>
 
 using Lorivane::CPOINT;
+using Lorivane::CRECT;
 
 namespace {
 
@@ -35,9 +36,7 @@ CPOINT logicSizeFor(CPOINT screen)
 
 bool CResolutionAdapter::init()
 {
-    GLint viewport[4] = {};
-    glGetIntegerv(GL_VIEWPORT, viewport);
-    fit(viewport[2], viewport[3]);
+    fit(plat::app().frame_width(), plat::app().frame_height());
     logSizes();
     return true;
 }
@@ -46,8 +45,25 @@ void CResolutionAdapter::fit(int screenWidth, int screenHeight)
 {
     m_screen = {screenWidth, screenHeight};
     m_logic = logicSizeFor(m_screen);
-    m_screenUIH = screenHeight;
-    m_displayUIY = 0;
+    showIn({0, 0, screenWidth, screenHeight});
+}
+
+void CResolutionAdapter::resize(int screenWidth, int screenHeight)
+{
+    if (m_screen == CPOINT(screenWidth, screenHeight))
+        return;
+    m_screen = {screenWidth, screenHeight};
+    const float scale = std::min(float(screenWidth) / m_logic.x, float(screenHeight) / m_logic.y);
+    const int width = std::lround(m_logic.x * scale), height = std::lround(m_logic.y * scale);
+    showIn(CRECT(0, 0, width, height) + CPOINT((screenWidth - width) / 2, (screenHeight - height) / 2));
+    logSizes();
+}
+
+void CResolutionAdapter::showIn(const CRECT& display)
+{
+    m_display = display;
+    m_screenUIH = m_screen.y;
+    m_displayUIY = display.top;
 }
 
 void CResolutionAdapter::logSizes() const

@@ -93,7 +93,7 @@ bool CPicInfo::read(std::span<uint8_t> pixels, const CRECT* rect)
     if (!from || !texture())
         return false;
     if (m_readBack.empty())
-        m_readBack = m_texture->read();
+        m_readBack = m_target ? m_target->read() : m_texture->read();
     if (m_readBack.empty())
         return false;
 

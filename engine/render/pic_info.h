@@ -22,7 +22,7 @@ public:
 
     const PictureInfo& info() const { return m_info; }
     /// Null while there is nothing to draw.
-    const plat::Texture* texture() const { return m_texture && m_texture->gl_name() ? m_texture.get() : nullptr; }
+    const plat::Texture* texture() const { return m_texture && !m_texture->is_lost() ? m_texture.get() : nullptr; }
     plat::RenderTexture* renderTarget() const { return m_target.get(); }
 
     bool write(base::ByteView pixels, const CRECT* rect);

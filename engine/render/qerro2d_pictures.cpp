@@ -159,7 +159,7 @@ bool Qerro2dRenderer::GetPictureInfo(PictureHandle handle, int& pitch, int& widt
 bool Qerro2dRenderer::IsTextureEtc(PictureHandle handle) const
 {
     const CPicInfo* picture = find(handle);
-    return picture && picture->texture() && picture->texture()->alpha_name();
+    return picture && picture->texture() && picture->texture()->has_split_alpha();
 }
 
 PictureHandle Qerro2dRenderer::CreateRenderTarget(int width, int height, QZTEXTURE_FORMAT format)
@@ -195,7 +195,7 @@ bool Qerro2dRenderer::PopRenderTarget()
         return false;
     m_batch.flush();
     m_targets.back()->end();
-    m_targets.back()->texture()->keep();
+    m_targets.back()->keep();
     m_targets.pop_back();
     return true;
 }

@@ -42,6 +42,11 @@ Qerro2dRenderer::~Qerro2dRenderer()
 
 int Qerro2dRenderer::Create(const XDisplayMode&, unsigned, QZMULTISAMPLE_TYPE)
 {
+    plat::texture_store().read_package = [this](const std::string& path) {
+        XBuffer file;
+        m_fileIO->GetFileImage(base::toWide(path), file);
+        return base::Bytes(file.constbegin(), file.constend());
+    };
     m_particles = std::make_unique<ParticleManager>(this, m_fileIO, true);
     m_particles->SetParticlePath(L"/effect/particle/");
     m_fonts = std::make_unique<CFontManager>(*this);
@@ -56,6 +61,7 @@ void Qerro2dRenderer::Destroy()
     }
     m_fonts.reset();
     m_particles.reset();
+    plat::texture_store().read_package = [](const std::string&) { return base::Bytes(); };
 }
 
 IParticleManager* Qerro2dRenderer::GetParticleManager()
@@ -85,11 +91,7 @@ bool Qerro2dRenderer::OnResetDevice()
 void Qerro2dRenderer::OnReloadAllTexture()
 {
     base::log(base::LogPriority::Debug, "main", "Qerro2dRenderer::OnReloadAllTexture \n");
-    plat::texture_store().reload_all([this](const std::string& path) {
-        XBuffer file;
-        m_fileIO->GetFileImage(base::toWide(path), file);
-        return base::Bytes(file.constbegin(), file.constend());
-    });
+    plat::texture_store().reload_all();
     for (IRunnable* task : std::vector(m_restoreTasks))
         task->Run();
 }

@@ -78,7 +78,7 @@ public:
     /// Gives all that the present target holds full alpha, which blending onto it has lowered.
     virtual void makeOpaque() = 0;
 
-    // After `plat::App::context_recreated`, in this order.
+    // After `plat::App::set_surface`, in this order.
     virtual bool OnResetDevice() = 0;
     virtual void ResetAllTextureUName() = 0;
     /// Reads the pictures that came from files again, then runs the restore tasks.

@@ -4,6 +4,7 @@
 #include "gui/renderer/render_targets.h"
 #include "gui/renderer/task_manager.h"
 #include "gui/renderer/texture.h"
+#include "platform/gl/driver.h"
 #include "platform/gl/matrices.h"
 
 #include <algorithm>
@@ -170,9 +171,7 @@ const Vector2f& Qerro2DRenderer::getDisplayDPI() const
 
 CEGUI::uint Qerro2DRenderer::getMaxTextureSize() const
 {
-    GLint size = 0;
-    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &size);
-    return size;
+    return plat::driver().largest_texture;
 }
 
 const String& Qerro2DRenderer::getIdentifierString() const

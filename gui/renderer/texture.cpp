@@ -173,7 +173,7 @@ const plat::Texture* Qerro2DTexture::use(float priority)
     MarkRenderTexture();
     if (m_path.empty())
         return m_picture.get();
-    if (m_picture && m_picture->gl_name() == 0) // lost with its context, and nobody has reloaded it
+    if (m_picture && m_picture->is_lost()) // lost with its context, and nobody has reloaded it
         ReleaseTexture();
     if (!m_picture && !m_failed && (!m_load || !m_renderer.loadsInBackground))
         startLoad(priority, m_renderer.loadsInBackground);

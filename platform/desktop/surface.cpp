@@ -70,12 +70,8 @@ Surface::~Surface()
 bool Surface::open(const Options& options, const char* driver)
 {
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, options.offscreen ? "1" : "0");
-    if (start_video(driver)) {
-        m_window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, m_width,
-                                    m_height, SDL_WINDOW_OPENGL);
-        m_context = m_window ? SDL_GL_CreateContext(m_window) : nullptr;
-    }
-    if (m_context) {
+    m_title = options.title;
+    if (start_video(driver) && make_window()) {
         SDL_StopTextInput(); // until the game opens the keyboard
         return true;
     }
@@ -85,26 +81,47 @@ bool Surface::open(const Options& options, const char* driver)
     return false;
 }
 
-void Surface::delete_context()
+bool Surface::make_window()
 {
-    gl_state().context_lost();
-    shaders().rebuild();
-    SDL_GL_DeleteContext(std::exchange(m_context, nullptr));
+    m_window = SDL_CreateWindow(m_title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, m_width, m_height,
+                                SDL_WINDOW_OPENGL);
+    m_context = m_window ? SDL_GL_CreateContext(m_window) : nullptr;
+    return m_context;
 }
 
 void Surface::close()
 {
-    if (m_context)
-        delete_context();
+    if (m_context) {
+        gl_state().context_lost();
+        shaders().rebuild();
+        SDL_GL_DeleteContext(std::exchange(m_context, nullptr));
+    }
     if (m_window)
         SDL_DestroyWindow(std::exchange(m_window, nullptr));
 }
 
+void Surface::detach_context()
+{
+    SDL_GL_MakeCurrent(m_window, nullptr);
+}
+
+void Surface::attach_context()
+{
+    SDL_GL_MakeCurrent(m_window, m_context);
+}
+
 void Surface::recreate_context()
 {
-    delete_context();
-    m_context = SDL_GL_CreateContext(m_window);
-    if (!m_context)
+    resize(m_width, m_height);
+}
+
+void Surface::resize(int width, int height)
+{
+    SDL_GL_DeleteContext(std::exchange(m_context, nullptr));
+    SDL_DestroyWindow(std::exchange(m_window, nullptr));
+    m_width = width;
+    m_height = height;
+    if (!make_window())
         throw std::runtime_error(std::string("The OpenGL ES context could not be made anew: ") + SDL_GetError());
 }
 

@@ -36,9 +36,16 @@ public:
     /// Hands the waiting input to the application and the keyboard; false once the user has closed the window.
     bool pump_events();
 
-    /// Throws the context away with all its objects and makes a new one, as a phone does at will. The game is to be
-    /// told next, which ends in `App::context_recreated`.
+    // What a phone does at will.
+
+    /// Leaves the thread without a context, as in the background, until it is attached again or recreated.
+    void detach_context();
+    void attach_context();
+    /// Throws the context away with all its objects and makes a new one. The game is to be told next, which ends in
+    /// `App::set_surface`.
     void recreate_context();
+    /// The same, on a screen of another size.
+    void resize(int width, int height);
 
     /// The frame last drawn, without alpha. A window only has it until it is shown.
     Image picture() const;
@@ -50,7 +57,7 @@ public:
 
 private:
     bool open(const Options& options, const char* driver);
-    void delete_context();
+    bool make_window();
     void close();
     void handle(const SDL_Event& event);
 
@@ -61,6 +68,7 @@ private:
     bool m_has_window = false;
     bool m_minimised = false;
     int m_frames_shown = 0;
+    std::string m_title;
     std::string m_error; ///< of the last driver tried
 };
 

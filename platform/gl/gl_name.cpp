@@ -1,6 +1,36 @@
 #include "platform/gl/gl_name.h"
 
+#include <vector>
+
 namespace plat {
+namespace {
+
+struct Unused {
+    GlName::Kind kind;
+    GLuint name;
+    unsigned context;
+};
+
+std::vector<Unused>& unused()
+{
+    static auto& names = *new std::vector<Unused>; // outlives the objects that statics hold
+    return names;
+}
+
+void delete_object(GlName::Kind kind, GLuint name)
+{
+    switch (kind) {
+    case GlName::Kind::texture:
+        glDeleteTextures(1, &name);
+        gl_state().texture_deleted(name);
+        break;
+    case GlName::Kind::buffer: glDeleteBuffers(1, &name); break;
+    case GlName::Kind::framebuffer: glDeleteFramebuffers(1, &name); break;
+    case GlName::Kind::program: glDeleteProgram(name); break;
+    }
+}
+
+} // namespace
 
 GLuint GlName::create()
 {
@@ -17,19 +47,17 @@ GLuint GlName::create()
 
 void GlName::reset()
 {
-    const GLuint name = get();
+    if (const GLuint name = get())
+        unused().push_back({m_kind, name, m_context});
     m_name = 0;
-    if (!name)
-        return;
-    switch (m_kind) {
-    case Kind::texture:
-        glDeleteTextures(1, &name);
-        gl_state().texture_deleted(name);
-        break;
-    case Kind::buffer: glDeleteBuffers(1, &name); break;
-    case Kind::framebuffer: glDeleteFramebuffers(1, &name); break;
-    case Kind::program: glDeleteProgram(name); break;
-    }
+}
+
+void GlName::delete_unused()
+{
+    for (const auto& [kind, name, context] : unused())
+        if (context == gl_state().context())
+            delete_object(kind, name);
+    unused().clear();
 }
 
 } // namespace plat

@@ -17,8 +17,12 @@ public:
 
     /// Makes a new object in place of the one held.
     GLuint create();
+    /// Needs no context: the object goes with the next `delete_unused`.
     void reset();
     GLuint get() const { return m_context == gl_state().context() ? m_name : 0; }
+
+    /// Once a frame, before drawing.
+    static void delete_unused();
 
 private:
     Kind m_kind;

@@ -74,9 +74,12 @@ void GlState::count_draw(size_t vertex_count)
 
 void GlState::clear(float red, float green, float blue, float alpha)
 {
-    const Disabled scissor(GL_SCISSOR_TEST);
+    const bool was_clipped = glIsEnabled(GL_SCISSOR_TEST);
+    glDisable(GL_SCISSOR_TEST);
     glClearColor(red, green, blue, alpha);
     glClear(GL_COLOR_BUFFER_BIT);
+    if (was_clipped)
+        glEnable(GL_SCISSOR_TEST);
 }
 
 void GlState::forget()
@@ -104,18 +107,6 @@ GlState& gl_state()
 {
     static constinit GlState instance;
     return instance;
-}
-
-Disabled::Disabled(GLenum capability) : m_capability(capability), m_was_enabled(glIsEnabled(capability))
-{
-    if (m_was_enabled)
-        glDisable(capability);
-}
-
-Disabled::~Disabled()
-{
-    if (m_was_enabled)
-        glEnable(m_capability);
 }
 
 } // namespace plat

@@ -71,17 +71,4 @@ private:
 
 GlState& gl_state();
 
-/// Keeps a capability of GL switched off while it lives.
-class Disabled {
-public:
-    explicit Disabled(GLenum capability);
-    Disabled(const Disabled&) = delete;
-    Disabled& operator=(const Disabled&) = delete;
-    ~Disabled();
-
-private:
-    GLenum m_capability;
-    bool m_was_enabled;
-};
-
 } // namespace plat

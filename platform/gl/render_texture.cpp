@@ -7,13 +7,17 @@ namespace plat {
 std::unique_ptr<RenderTexture> RenderTexture::create(int width, int height)
 {
     TexturePtr texture = Texture::blank(PixelFormat::RGBA8888, width, height);
-    if (!texture)
-        return nullptr;
-    std::unique_ptr<RenderTexture> target(new RenderTexture(std::move(texture)));
-    target->begin(false);
-    const bool complete = glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
-    target->end();
-    return complete ? std::move(target) : nullptr;
+    return texture ? std::unique_ptr<RenderTexture>(new RenderTexture(std::move(texture))) : nullptr;
+}
+
+void RenderTexture::bind_framebuffer()
+{
+    if (m_framebuffer.get()) {
+        glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer.get());
+    } else {
+        glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer.create());
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_texture->gl_name(), 0);
+    }
 }
 
 void RenderTexture::begin(bool upright)
@@ -22,13 +26,7 @@ void RenderTexture::begin(bool upright)
         return;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &m_outer_framebuffer);
     glGetIntegerv(GL_VIEWPORT, m_outer_viewport.data());
-
-    if (m_framebuffer.get()) {
-        glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer.get());
-    } else {
-        glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer.create());
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_texture->gl_name(), 0);
-    }
+    bind_framebuffer();
 
     const int width = m_texture->width();
     const int height = m_texture->height();
@@ -50,6 +48,24 @@ void RenderTexture::end()
     const auto [x, y, width, height] = m_outer_viewport;
     glViewport(x, y, width, height);
     glBindFramebuffer(GL_FRAMEBUFFER, m_outer_framebuffer);
+}
+
+base::Bytes RenderTexture::read()
+{
+    const int width = m_texture->width();
+    const int height = m_texture->height();
+    base::Bytes pixels(byte_size(PixelFormat::RGBA8888, width, height));
+    GLint outer_framebuffer = 0;
+    glGetIntegerv(GL_FRAMEBUFFER_BINDING, &outer_framebuffer);
+    bind_framebuffer();
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    glBindFramebuffer(GL_FRAMEBUFFER, outer_framebuffer);
+    return pixels;
+}
+
+void RenderTexture::keep()
+{
+    m_texture->m_content = {read()};
 }
 
 } // namespace plat

@@ -6,8 +6,8 @@
 
 namespace plat {
 
-/// An RGBA8888 texture to draw into. It is transparent at first, and again after a lost context unless its texture
-/// was told to `keep`. GL thread only.
+/// An RGBA8888 texture to draw into. It is transparent at first, and again after a lost context unless it was told to
+/// `keep`. GL thread only; all but making and ending it needs the context.
 class RenderTexture {
 public:
     /// Null when the driver can't make one of that size.
@@ -22,10 +22,17 @@ public:
     /// Puts back the framebuffer, the viewport and both matrices that `begin` found.
     void end();
 
+    /// What has been drawn, as RGBA8888. Slow.
+    base::Bytes read();
+    /// Makes what has been drawn what comes back after a lost context. Slow.
+    void keep();
+
     const TexturePtr& texture() const { return m_texture; }
 
 private:
     explicit RenderTexture(TexturePtr texture) : m_texture(std::move(texture)) {}
+
+    void bind_framebuffer();
 
     TexturePtr m_texture;
     GlName m_framebuffer{GlName::Kind::framebuffer};

@@ -1,7 +1,6 @@
 #include "platform/gl/texture.h"
 
-#include "platform/gl/render_texture.h"
-#include "platform/gl/shaders.h"
+#include "platform/gl/driver.h"
 #include "platform/gl/texture_store.h"
 #include "platform/image/compressed.h"
 #include "platform/image/image.h"
@@ -85,9 +84,8 @@ Texture::~Texture()
 
 TexturePtr Texture::allocate(PixelFormat format, int width, int height)
 {
-    GLint largest = 0;
-    glGetIntegerv(GL_MAX_TEXTURE_SIZE, &largest);
-    if (!is_picture_size(width, height) || std::max(width, height) > largest || byte_size(format, width, height) == 0)
+    if (!is_picture_size(width, height) || std::max(width, height) > driver().largest_texture ||
+        byte_size(format, width, height) == 0)
         return nullptr;
     return TexturePtr(new Texture(format, width, height));
 }
@@ -97,12 +95,8 @@ TexturePtr Texture::from_pixels(const Pixels& pixels, std::string path)
     TexturePtr texture = pixels.is_whole() ? allocate(pixels.format, pixels.width, pixels.height) : nullptr;
     if (!texture)
         return nullptr;
-    texture->upload(pixels.bytes, pixels.alpha_bytes);
-    if (path.empty()) {
-        const size_t size = byte_size(pixels.format, pixels.width, pixels.height);
-        texture->m_kept = copy_of(pixels.bytes, size);
-        texture->m_kept_alpha = copy_of(pixels.alpha_bytes, size);
-    }
+    const size_t size = byte_size(pixels.format, pixels.width, pixels.height);
+    texture->m_content = {copy_of(pixels.bytes, size), copy_of(pixels.alpha_bytes, size)};
     texture->m_path = std::move(path);
     return texture;
 }
@@ -117,125 +111,136 @@ TexturePtr Texture::from_file(base::ByteView file, std::string path)
 
 TexturePtr Texture::blank(PixelFormat format, int width, int height)
 {
-    TexturePtr texture = is_compressed(format) ? nullptr : allocate(format, width, height);
-    if (texture)
-        texture->restore();
-    return texture;
+    return is_compressed(format) ? nullptr : allocate(format, width, height);
 }
 
 bool Texture::supports(PixelFormat format)
 {
     const char* needed = gl_format(format).extension;
-    const auto* offered = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
-    return !needed || (offered && std::strstr(offered, needed));
+    return !needed || driver().extensions.find(needed) != std::string::npos;
 }
 
-void Texture::upload(base::ByteView bytes, base::ByteView alpha_bytes)
-{
-    const Pixels pixels{m_format, m_width, m_height, bytes, alpha_bytes};
-    if (!is_compressed(m_format))
-        return upload_raw(m_name, pixels);
-    if (supports(m_format) && upload_compressed(m_name, pixels, bytes) &&
-        (alpha_bytes.empty() || upload_compressed(m_alpha_name, pixels, alpha_bytes)))
-        return;
-    m_alpha_name.reset();
-    upload_raw(m_name, {PixelFormat::RGBA8888, m_width, m_height, decompress(pixels)});
-}
-
-void Texture::restore()
-{
-    if (m_kept.empty())
-        upload(base::Bytes(byte_size(m_format, m_width, m_height)), {});
-    else
-        upload(m_kept, m_kept_alpha);
-}
-
-bool Texture::reload(base::ByteView file)
+std::optional<Texture::Content> Texture::content_of(base::ByteView file) const
 {
     if (is_compressed(m_format)) {
         std::optional<Pixels> pixels = find_compressed(file);
         if (!pixels || pixels->width != m_width || pixels->height != m_height)
-            return false;
+            return std::nullopt;
         pixels->format = m_format; // PVR and ATC files don't tell their kinds apart
-        if (pixels->is_whole())
-            upload(pixels->bytes, pixels->alpha_bytes);
-        return pixels->is_whole();
+        const size_t size = byte_size(m_format, m_width, m_height);
+        return pixels->is_whole()
+                   ? std::optional<Content>({copy_of(pixels->bytes, size), copy_of(pixels->alpha_bytes, size)})
+                   : std::nullopt;
     }
     const std::optional<Image> image = Image::decode(file);
     if (!image || image->width() != m_width || image->height() != m_height)
+        return std::nullopt;
+    return Content{converted(image->view(), m_format)};
+}
+
+bool Texture::reload(base::ByteView file)
+{
+    std::optional<Content> content = content_of(file);
+    if (!content)
         return false;
-    upload(converted(image->view(), m_format), {});
+    m_content = std::move(*content);
+    m_name.reset();
+    m_alpha_name.reset();
     return true;
 }
 
-void Texture::bind() const
+bool Texture::leave_file()
 {
-    if (const GLuint alpha = alpha_name())
-        gl_state().bind(1, alpha);
-    gl_state().bind(0, gl_name());
+    if (m_content.pixels.empty() && !m_path.empty()) {
+        std::optional<Content> content = content_of(texture_store().file_at(m_path));
+        if (!content)
+            return false;
+        m_content = std::move(*content);
+    }
+    m_path.clear();
+    return true;
 }
 
 bool Texture::write(int x, int y, const Pixels& pixels)
 {
-    const bool convertible = pixels.format == PixelFormat::RGBA8888 || pixels.format == PixelFormat::RGB888;
-    if (is_compressed(m_format) || !(convertible || pixels.format == m_format) || !pixels.is_whole() || !gl_name() ||
-        x < 0 || y < 0 || pixels.width > m_width - x || pixels.height > m_height - y)
+    if (is_compressed(m_format) || is_compressed(pixels.format) || !pixels.is_whole() || x < 0 || y < 0 ||
+        pixels.width > m_width - x || pixels.height > m_height - y || !leave_file())
         return false;
-
-    // From now on the file no longer tells what the texture holds.
-    if (!m_path.empty() && !keep())
-        return false;
-    m_kept.resize(byte_size(m_format, m_width, m_height));
+    m_content.pixels.resize(byte_size(m_format, m_width, m_height));
 
     const base::Bytes rows = converted(pixels, m_format);
     const size_t pixel_size = byte_size(m_format, 1, 1);
     const size_t row_size = pixels.width * pixel_size;
     for (int row = 0; row < pixels.height; ++row)
-        std::memcpy(&m_kept[(size_t(y + row) * m_width + x) * pixel_size], &rows[row * row_size], row_size);
+        std::memcpy(&m_content.pixels[(size_t(y + row) * m_width + x) * pixel_size], &rows[row * row_size], row_size);
 
-    const GlFormat& gl = gl_format(m_format);
-    gl_state().bind(0, gl_name());
-    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, pixels.width, pixels.height, gl.format, gl.type, rows.data());
-    ++gl_state().counters().texture_writes;
+    const bool was_unchanged = m_changed.first == m_changed.end;
+    m_changed.first = was_unchanged ? y : std::min(m_changed.first, y);
+    m_changed.end = std::max(m_changed.end, y + pixels.height);
     return true;
 }
 
-bool Texture::keep()
-{
-    const base::Bytes pixels = is_compressed(m_format) ? base::Bytes() : read();
-    if (pixels.empty())
-        return false;
-    m_kept = converted({PixelFormat::RGBA8888, m_width, m_height, pixels}, m_format);
-    m_path.clear();
-    return true;
-}
-
-// OpenGL ES can only read what it can draw into, so the texture is first drawn into a plain one.
 base::Bytes Texture::read() const
 {
-    const std::unique_ptr<RenderTexture> copy = gl_name() ? RenderTexture::create(m_width, m_height) : nullptr;
-    if (!copy)
+    std::optional<Content> from_file;
+    if (m_content.pixels.empty() && !m_path.empty() && !(from_file = content_of(texture_store().file_at(m_path))))
         return {};
+    const Pixels pixels = view(from_file ? *from_file : m_content);
+    if (pixels.bytes.empty())
+        return base::Bytes(byte_size(PixelFormat::RGBA8888, m_width, m_height));
+    return is_compressed(m_format) ? decompress(pixels) : converted(pixels, PixelFormat::RGBA8888);
+}
 
-    struct Corner {
-        float x, y, z;
-        uint32_t colour;
-        float u, v;
-    };
-    const float w = m_width, h = m_height;
-    const Corner corners[] = {{0, 0, 0, ~0u, 0, 0}, {w, 0, 0, ~0u, 1, 0}, {0, h, 0, ~0u, 0, 1}, {w, h, 0, ~0u, 1, 1}};
-    const Disabled blending(GL_BLEND), scissor(GL_SCISSOR_TEST);
-    base::Bytes pixels(byte_size(PixelFormat::RGBA8888, m_width, m_height));
+void Texture::upload() const
+{
+    const base::Bytes nothing(m_content.pixels.empty() ? byte_size(m_format, m_width, m_height) : 0);
+    Pixels pixels = view(m_content);
+    if (m_content.pixels.empty())
+        pixels.bytes = nothing;
 
-    copy->begin(true);
-    shaders().use(alpha_name() ? Program::textured_split_alpha : Program::textured);
-    bind();
-    gl_state().vertices({sizeof(Corner), offsetof(Corner, colour), offsetof(Corner, u)}, corners);
-    gl_state().draw_arrays(GL_TRIANGLE_STRIP, std::size(corners));
-    glReadPixels(0, 0, m_width, m_height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
-    copy->end();
-    return pixels;
+    if (!is_compressed(m_format)) {
+        upload_raw(m_name, pixels);
+    } else if (!supports(m_format) || !upload_compressed(m_name, pixels, pixels.bytes) ||
+               !(pixels.alpha_bytes.empty() || upload_compressed(m_alpha_name, pixels, pixels.alpha_bytes))) {
+        m_alpha_name.reset();
+        upload_raw(m_name, {PixelFormat::RGBA8888, m_width, m_height, decompress(pixels)});
+    }
+    m_changed = {};
+    if (!m_path.empty() && m_name.get())
+        m_content = {};
+}
+
+void Texture::upload_changes() const
+{
+    const GlFormat& gl = gl_format(m_format);
+    const auto [first, end] = std::exchange(m_changed, {});
+    gl_state().bind(0, m_name.get());
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, m_width, end - first, gl.format, gl.type,
+                    &m_content.pixels[byte_size(m_format, m_width, first)]);
+    ++gl_state().counters().texture_writes;
+}
+
+GLuint Texture::gl_name() const
+{
+    if (!m_name.get() && !is_lost())
+        upload();
+    else if (m_changed.first != m_changed.end)
+        upload_changes();
+    return m_name.get();
+}
+
+GLuint Texture::alpha_name() const
+{
+    return gl_name() ? m_alpha_name.get() : 0;
+}
+
+void Texture::bind() const
+{
+    const GLuint name = gl_name();
+    if (const GLuint alpha = m_alpha_name.get())
+        gl_state().bind(1, alpha);
+    gl_state().bind(0, name);
 }
 
 } // namespace plat

@@ -30,22 +30,16 @@ TexturePtr TextureStore::load(const std::string& native_path)
     return texture;
 }
 
-void TextureStore::reload_all(const Reader& reader)
+base::Bytes TextureStore::file_at(const std::string& path) const
 {
-    for (Texture* texture : m_living) {
-        const std::string& path = texture->path();
-        if (texture->gl_name() || path.empty())
-            continue;
-        if (!texture->reload(m_native.contains(path) ? read_native(path) : reader(path)))
-            base::log(base::LogPriority::Warning, "main", "reload texture error: " + path + " \n");
-    }
+    return m_native.contains(path) ? read_native(path) : read_package(path);
 }
 
-void TextureStore::restore_pathless()
+void TextureStore::reload_all() const
 {
     for (Texture* texture : m_living)
-        if (texture->path().empty())
-            texture->restore();
+        if (texture->is_lost() && !texture->reload(file_at(texture->path())))
+            base::log(base::LogPriority::Warning, "main", "reload texture error: " + texture->path() + " \n");
 }
 
 TextureStore& texture_store()

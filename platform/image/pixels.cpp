@@ -27,6 +27,22 @@ uint32_t rgba4444(uint32_t red, uint32_t green, uint32_t blue, uint32_t alpha)
     return (red & 0xF0) << 8 | (green & 0xF0) << 4 | (blue & 0xF0) | alpha >> 4;
 }
 
+/// 16-bit pixels as RGBA8888.
+base::Bytes unpacked(const Pixels& pixels)
+{
+    base::Bytes result(byte_size(PixelFormat::RGBA8888, pixels.width, pixels.height));
+    const uint8_t* in = pixels.bytes.data();
+    for (uint8_t *out = result.data(), *end = out + result.size(); out != end; out += 4, in += 2) {
+        const uint32_t word = in[0] | in[1] << 8;
+        const uint32_t pixel =
+            pixels.format == PixelFormat::RGB565
+                ? rgba(widened(word, 11, 5), widened(word, 5, 6), widened(word, 0, 5), 255)
+                : rgba(widened(word, 12, 4), widened(word, 8, 4), widened(word, 4, 4), widened(word, 0, 4));
+        std::memcpy(out, &pixel, sizeof pixel);
+    }
+    return result;
+}
+
 } // namespace
 
 size_t byte_size(PixelFormat format, int width, int height)
@@ -65,6 +81,8 @@ base::Bytes converted(const Pixels& pixels, PixelFormat format)
 {
     if (format == pixels.format)
         return {pixels.bytes.begin(), pixels.bytes.begin() + byte_size(format, pixels.width, pixels.height)};
+    if (pixels.format == PixelFormat::RGB565 || pixels.format == PixelFormat::RGBA4444)
+        return converted({PixelFormat::RGBA8888, pixels.width, pixels.height, unpacked(pixels)}, format);
     switch (format) {
     case PixelFormat::RGB888: return repacked<3>(pixels, rgba);
     case PixelFormat::RGB565: return repacked<2>(pixels, rgb565);

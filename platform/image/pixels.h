@@ -49,7 +49,7 @@ struct Pixels {
     bool is_whole() const;
 };
 
-/// Whole pixels in a raw format; lower bits are cut off. They must be RGBA8888, RGB888 or of that format already.
+/// Whole raw pixels in another raw format; lower bits are cut off.
 base::Bytes converted(const Pixels& pixels, PixelFormat format);
 
 /// Turns packed rows upside down.

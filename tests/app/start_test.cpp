@@ -72,14 +72,19 @@ TEST(Start, InTheBackgroundItStillEndsOnTheLoginScreen)
     EXPECT_EQ(client.surface.frames_shown(), 0);
 }
 
-TEST(Start, WithoutResourcesTheHostShowsItsMessage)
+TEST(Start, WithoutResourcesTheHostShowsItsMessageAndMayTryAgain)
 {
     test::ClientFixture client;
-    client.storage.remove("/cfg");
+    const auto resources = client.storage.nativePath("/cfg"), elsewhere = client.storage.path() / "cfg";
+    std::filesystem::rename(resources, elsewhere);
     EXPECT_FALSE(app::initGl(960, 640));
     client.step(20);
     EXPECT_THAT(client.host.calls("showMessageBox"), SizeIs(1));
     EXPECT_FALSE(client.game().HasStarted());
+
+    std::filesystem::rename(elsewhere, resources);
+    client.start();
+    EXPECT_TRUE(client.game().HasStarted());
 }
 
 TEST(Start, ABrokenMainScriptDoesNotStopIt)

@@ -66,6 +66,18 @@ void ClientFixture::loseContext()
     app::initGl(surface.width(), surface.height());
 }
 
+void ClientFixture::putIntoPocket()
+{
+    plat::app().pause();
+    surface.detach_context();
+}
+
+void ClientFixture::takeOut(bool contextLost)
+{
+    contextLost ? loseContext() : surface.attach_context();
+    plat::app().resume();
+}
+
 std::string ClientFixture::log() const
 {
     return readFile(storage.path() / "zvor_ct.log");

@@ -30,6 +30,9 @@ public:
 
     /// Replaces the GL context, and tells the client as a host does.
     void loseContext();
+    /// Until it is taken out again updates go on, but nothing can be drawn.
+    void putIntoPocket();
+    void takeOut(bool contextLost);
 
     /// The game's log file.
     std::string log() const;

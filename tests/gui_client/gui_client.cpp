@@ -110,8 +110,9 @@ bool GuiClient::waitForTip()
 
 void GuiClient::tapAt(gui::Vector2f point)
 {
-    const float scale = static_cast<float>(surface.width()) / GetResolutionAdapter().get_logic_w();
-    tap(point.d_x * scale, point.d_y * scale);
+    const CResolutionAdapter& screen = GetResolutionAdapter();
+    const float scale = static_cast<float>(screen.get_display_w()) / screen.get_logic_w();
+    tap(screen.get_display_x() + point.d_x * scale, screen.get_display_y() + point.d_y * scale);
     advance(500);
 }
 

@@ -8,13 +8,13 @@ namespace plat {
 
 class Screen : public testing::Test {
 protected:
-    Screen() { app().set_frame_size(surface.width(), surface.height()); }
+    Screen() { app().set_surface(surface.width(), surface.height()); }
     ~Screen() override { app().run(nullptr); }
 
     void lose_context()
     {
         surface.recreate_context();
-        app().context_recreated();
+        app().set_surface(surface.width(), surface.height());
     }
 
     Surface surface{{.width = 64, .height = 48, .offscreen = true}};

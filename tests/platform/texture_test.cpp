@@ -11,23 +11,38 @@ namespace {
 
 using Textures = Screen;
 
-Image content(const Texture& texture)
-{
-    return {texture.width(), texture.height(), true, texture.read()};
-}
-
-/// Draws the rectangle from (0, 0) to (width, height).
+/// Draws the rectangle from (0, 0) to (width, height), with the whole of the bound texture.
 void draw_corner(float width, float height, uint32_t colour)
 {
     struct Vertex {
         float x, y, z;
         uint32_t colour;
-        float u = 0, v = 0;
+        float u, v;
     };
-    const Vertex corners[] = {
-        {0, 0, 0, colour}, {width, 0, 0, colour}, {0, height, 0, colour}, {width, height, 0, colour}};
+    const Vertex corners[] = {{0, 0, 0, colour, 0, 0},
+                              {width, 0, 0, colour, 1, 0},
+                              {0, height, 0, colour, 0, 1},
+                              {width, height, 0, colour, 1, 1}};
     gl_state().vertices({sizeof(Vertex), offsetof(Vertex, colour), offsetof(Vertex, u)}, corners);
     gl_state().draw_arrays(GL_TRIANGLE_STRIP, 4);
+}
+
+Image content(RenderTexture& target)
+{
+    return {target.texture()->width(), target.texture()->height(), true, target.read()};
+}
+
+/// As the driver draws it.
+Image content(const Texture& texture)
+{
+    const auto copy = RenderTexture::create(texture.width(), texture.height());
+    copy->begin(true);
+    gl_state().blend(GL_ONE, GL_ZERO);
+    shaders().use(texture.alpha_name() ? Program::textured_split_alpha : Program::textured);
+    texture.bind();
+    draw_corner(texture.width(), texture.height(), ~0u);
+    copy->end();
+    return content(*copy);
 }
 
 TEST_F(Textures, HoldEveryFormatAcrossALostContext)
@@ -41,10 +56,11 @@ TEST_F(Textures, HoldEveryFormatAcrossALostContext)
         sample.expectQuarters([&](int x, int y) { return before.pixel(x, y); });
 
         lose_context();
-        texture_store().reload_all([&](const std::string& path) {
+        texture_store().read_package = [&](const std::string& path) {
             EXPECT_EQ(path, "/packaged");
             return base::Bytes(file.begin(), file.end());
-        });
+        };
+        texture_store().reload_all();
         for (const TexturePtr& texture : kinds)
             EXPECT_TRUE(content(*texture) == before) << sample.name << " from " << texture->path();
     }
@@ -101,14 +117,26 @@ TEST_F(Textures, ALostNameDeletesNothingOfTheNewContext)
     const TexturePtr fresh = Texture::blank(PixelFormat::RGBA8888, 1, 1);
     ASSERT_EQ(fresh->gl_name(), name) << "the driver hands out other numbers, so this proves nothing";
     lost.reset();
+    GlName::delete_unused();
     EXPECT_TRUE(glIsTexture(name));
+}
+
+TEST_F(Textures, StayWhenOnlyTheScreenChanges)
+{
+    const base::Bytes white(4, 255);
+    const TexturePtr texture = Texture::from_pixels({PixelFormat::RGBA8888, 1, 1, white}, "/white.png");
+    const GLuint name = texture->gl_name();
+    app().set_surface(48, 64);
+    EXPECT_EQ(texture->gl_name(), name);
+    lose_context();
+    EXPECT_TRUE(texture->is_lost());
 }
 
 TEST_F(Textures, RenderTexturesNestAndComeBothWaysUp)
 {
     const auto upright = RenderTexture::create(8, 8), inverted = RenderTexture::create(4, 4);
     lose_context();
-    app().begin_frame(32, 24, 64, 48);
+    app().begin_frame(32, 24, {0, 0, 64, 48});
     upright->begin(true);
     inverted->begin_clear(0, 0, 1, 1);
     for (RenderTexture* finished : {inverted.get(), upright.get()}) {
@@ -120,10 +148,10 @@ TEST_F(Textures, RenderTexturesNestAndComeBothWaysUp)
     draw_corner(2, 1, 0xFF00FF00);
     app().end_frame();
 
-    EXPECT_EQ(content(*upright->texture()).pixel(0, 0), 0xFF0000FF);
-    EXPECT_EQ(content(*upright->texture()).pixel(0, 7), 0);
-    EXPECT_EQ(content(*inverted->texture()).pixel(0, 0), 0xFFFF0000);
-    EXPECT_EQ(content(*inverted->texture()).pixel(0, 3), 0xFF0000FF);
+    EXPECT_EQ(content(*upright).pixel(0, 0), 0xFF0000FF);
+    EXPECT_EQ(content(*upright).pixel(0, 7), 0);
+    EXPECT_EQ(content(*inverted).pixel(0, 0), 0xFFFF0000);
+    EXPECT_EQ(content(*inverted).pixel(0, 3), 0xFF0000FF);
     EXPECT_EQ(surface.picture().pixel(3, 1), 0xFF00FF00);
     EXPECT_EQ(surface.picture().pixel(4, 1), 0xFF000000);
     EXPECT_EQ(surface.frames_shown(), 1);
@@ -147,7 +175,7 @@ TEST_F(Textures, ThePlainProgramsShadeAsNamed)
         texture->bind();
         draw_corner(1, 1, 0xFF00FF80);
         target->end();
-        EXPECT_TRUE(test::sameColour(content(*target->texture()).pixel(0, 0), expected, 1)) << int(program);
+        EXPECT_TRUE(test::sameColour(content(*target).pixel(0, 0), expected, 1)) << int(program);
     }
 }
 

@@ -211,12 +211,16 @@ void GameServer::forgetRequests()
     m_received.clear();
 }
 
-std::vector<Frame> GameServer::received(uint32_t type)
+std::vector<Frame> GameServer::received()
 {
     const std::scoped_lock lock(m_mutex);
-    std::vector<Frame> frames;
-    std::ranges::copy_if(m_received, std::back_inserter(frames),
-                         [=](const Frame& frame) { return frame.type == type; });
+    return {m_received.begin(), m_received.end()};
+}
+
+std::vector<Frame> GameServer::received(uint32_t type)
+{
+    std::vector<Frame> frames = received();
+    std::erase_if(frames, [=](const Frame& frame) { return frame.type != type; });
     return frames;
 }
 

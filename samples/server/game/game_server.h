@@ -126,7 +126,8 @@ public:
     /// How many requests have come at all.
     size_t requestCount();
     void forgetRequests();
-    /// The requests of one type that have come, the earliest first. Only the latest thousand of all are kept.
+    /// The requests that have come, the earliest first. Only the latest thousand are kept.
+    std::vector<Frame> received();
     std::vector<Frame> received(uint32_t type);
     template <class Request>
     std::vector<Request> received()

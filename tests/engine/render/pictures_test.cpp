@@ -66,9 +66,11 @@ TEST_F(Pictures, TheScreenIsTheSameAfterALostContext)
 TEST_F(Pictures, OneWhoseFileHasGoneDrawsNothingAfterALostContext)
 {
     const PictureHandle picture = renderer().LoadPicture(L"/image/formats/quarters.png");
+    const auto draw = [&] { renderer().DrawPicture(picture, FRECT(0, 0, 32, 32)); };
+    EXPECT_EQ(frame(draw), 1);
     game.storage.remove("/image/formats/quarters.png");
     game.loseContext();
-    EXPECT_EQ(frame([&] { renderer().DrawPicture(picture, FRECT(0, 0, 32, 32)); }), 0);
+    EXPECT_EQ(frame(draw), 0);
 }
 
 TEST_F(Pictures, HandlesAreReplacedButNeverReused)

@@ -155,9 +155,11 @@ TEST_F(Text, CostsOneDrawCallButNoGlyphAndNoUploadWhileUnchanged)
 {
     ITextBlock& text = block(L"名字");
     text.SetStrokeColor(kBlue);
+    const auto draw = [&] { text.Render(&renderer(), 0, 0); };
+    frame(draw);
     fonts.font(kType)->Release();
     const uint64_t writes = plat::gl_state().counters().texture_writes;
-    EXPECT_EQ(frame([&] { text.Render(&renderer(), 0, 0); }), 1);
+    EXPECT_EQ(frame(draw), 1);
     EXPECT_EQ(plat::gl_state().counters().texture_writes, writes);
     EXPECT_EQ(fonts.font(kType)->glyphCount(), 0);
 }
