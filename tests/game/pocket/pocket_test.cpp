@@ -161,6 +161,7 @@ protected:
             ShowMessage(L"The shop in the village has new goods.", TipEcho::none);
             playFor(2000);
         }
+        finishReads(); // what a busy machine reads later would count as growth
         return test::allocatedBytes();
     }
 };

@@ -2,12 +2,10 @@
 #include "game/battle/battle.h"
 #include "samples/server/game/scene/scene.h"
 #include "tests/game/whole/rough_play.h"
+#include "tests/support/memory.h"
 
 #include <GLES2/gl2.h>
 #include <lua.hpp>
-#include <malloc.h>
-
-extern "C" [[gnu::weak]] size_t __sanitizer_get_current_allocated_bytes();
 
 namespace {
 
@@ -15,12 +13,6 @@ struct Holdings {
     int windows = 0, textures = 0, scriptReferences = 0;
     size_t bytes = 0;
 };
-
-size_t bytesInUse()
-{
-    return __sanitizer_get_current_allocated_bytes ? __sanitizer_get_current_allocated_bytes()
-                                                   : mallinfo2().uordblks + mallinfo2().hblkhd;
-}
 
 Holdings holdings()
 {
@@ -36,7 +28,7 @@ Holdings holdings()
     for (lua_pushnil(state); lua_next(state, LUA_REGISTRYINDEX); lua_pop(state, 1))
         held.scriptReferences += lua_type(state, -2) == LUA_TNUMBER && lua_type(state, -1) != LUA_TNUMBER;
 
-    held.bytes = bytesInUse();
+    held.bytes = test::allocatedBytes();
     return held;
 }
 
@@ -86,11 +78,11 @@ TEST_F(Endurance, TwentyRoundsHoldNoMoreThanTwo)
 TEST_F(Endurance, WhatScriptsCopyEachFrameIsCollectedInTime)
 {
     beInWorld();
-    const size_t before = bytesInUse();
+    const size_t before = test::allocatedBytes();
     size_t most = before;
     for (int frame = 0; frame < 3000; ++frame) {
         RunScriptString("for i = 1, 20 do GetMainRoleDataManager():GetMainCharacterData() end");
-        most = std::max(most, bytesInUse());
+        most = std::max(most, test::allocatedBytes());
     }
     EXPECT_LT(most, before + (32 << 20));
 }
