@@ -1,6 +1,7 @@
 #include "game/npc/shop/shop_dialog.h"
 
 #include "app/session/send.h"
+#include "config/item.h"
 #include "game/activities/arena/arena_manager.h"
 #include "game/activities/exam/exam_manager.h"
 #include "game/npc/shop/bag_in_turn.h"

@@ -1,3 +1,4 @@
+#include "config/item.h"
 #include "game/npc/shop/shop_dialog.h"
 
 #include "app/session/send.h"

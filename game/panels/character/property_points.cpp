@@ -1,6 +1,7 @@
 #include "app/session/send.h"
 #include "config/rules/attributes.h"
 #include "game/panels/character/property_page.h"
+#include "game/role/data/main_character_data.h"
 #include "game/role/role.h"
 #include "gui/system/system.h"
 #include "protocol/common.h"

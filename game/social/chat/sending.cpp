@@ -4,6 +4,7 @@
 #include "base/numbers.h"
 #include "config/item.h"
 #include "game/npc/shop/quick_buy.h"
+#include "game/role/items/item_type.h"
 #include "game/role/role.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/scene.h"

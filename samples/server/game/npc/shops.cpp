@@ -4,6 +4,7 @@
 #include "samples/server/game/npc/services.h"
 #include "samples/server/game/quests/quests.h"
 #include "samples/server/game/role/bags.h"
+#include "samples/server/game/scene/scene.h"
 #include "samples/server_rows.h"
 
 namespace sample {
