@@ -135,7 +135,7 @@ TEST_F(Connection, EveryFailureLeadsBackToAWorkingLoginScreen)
     };
     const auto expectingVersion2 = [this](GameServer& server) {
         ZVOR::CNetConnection connection("player", "", "127.0.0.1", server.port(), true, 2, {}, {}, {}, {}, {}, {});
-        waitUntil([this] { return !exitReasons.empty(); });
+        waitUntil([this] { return !tips.empty(); }); // the exit that follows ends only the game's own connection
     };
     const Case cases[] = {
         {"nobody listens", {}, [&](GameServer& s) { connectTo(s.port(), "127.0.0.2"); }, 2, {L"text 1135"}},

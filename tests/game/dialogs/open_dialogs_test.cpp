@@ -172,9 +172,11 @@ struct OpenDialogs : test::InWorld {
         };
     }
 
-    Looks looksOf(CDialog* dialog)
+    template <class Dialog>
+    Looks looksOf()
     {
-        step();
+        step(); // which may close it
+        CDialog* const dialog = Dialog::GetSingleton();
         Looks looks;
         if (dialog && dialog->GetWindow()) {
             for (int update = 0; update < 40; ++update) // until its bars rest
@@ -190,7 +192,7 @@ struct OpenDialogs : test::InWorld {
         if (CDialog* dialog = Dialog::GetSingleton())
             dialog->DestroyDialog();
         Dialog::GetSingletonDialogAndShowIt();
-        return looksOf(Dialog::GetSingleton());
+        return looksOf<Dialog>();
     }
 
     int time = 0;
@@ -218,7 +220,7 @@ TEST_F(OpenDialogs, FollowWhatTheServerTells)
             const bool isTouched = contents() != before;
             for (const Change& change : isTouched ? all : std::vector<Change>()) {
                 change.make();
-                const Looks followed = looksOf(Dialog::GetSingleton());
+                const Looks followed = looksOf<Dialog>();
                 for (const auto& [place, look] : looksAnew<Dialog>()) {
                     const auto old = followed.find(place);
                     const std::string shown = old == followed.end() ? "nothing" : old->second.content;
