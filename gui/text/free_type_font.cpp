@@ -8,6 +8,7 @@
 #include <freetype/ftsizes.h>
 
 #include <algorithm>
+#include <functional>
 #include <map>
 #include <span>
 
@@ -104,6 +105,32 @@ bool selectNearestSize(FT_FaceRec_& face, float wanted)
     return nearest != sizes.end() && FT_Select_Size(&face, static_cast<FT_Int>(nearest - sizes.begin())) == 0;
 }
 
+template <class T>
+class FontProperty final : public CEGUI::TypedProperty<T> {
+public:
+    using Getter = T (FreeTypeFont::*)() const;
+    using Setter = void (FreeTypeFont::*)(T);
+
+    FontProperty(const char* name, const char* help, Getter get, Setter set)
+        : CEGUI::TypedProperty<T>(name, help, "FreeTypeFont"), m_get(get), m_set(set)
+    {
+    }
+    CEGUI::Property* clone() const override { return new FontProperty(*this); }
+
+private:
+    void setNative_impl(CEGUI::PropertyReceiver* font, T value) override
+    {
+        std::invoke(m_set, static_cast<FreeTypeFont*>(font), value);
+    }
+    T getNative_impl(const CEGUI::PropertyReceiver* font) const override
+    {
+        return std::invoke(m_get, static_cast<const FreeTypeFont*>(font));
+    }
+
+    Getter m_get;
+    Setter m_set;
+};
+
 } // namespace
 
 FreeTypeFont::FreeTypeFont(const String& name, const String& file, float pointSize, bool antiAliased,
@@ -111,12 +138,11 @@ FreeTypeFont::FreeTypeFont(const String& name, const String& file, float pointSi
     : Font(name, "FreeType", file, "", scaling.mode, scaling.nativeResolution), m_pointSize(pointSize),
       m_antiAliased(antiAliased), m_pages(system().renderer(), name)
 {
-    static CEGUI::TplWindowProperty<FreeTypeFont, float> sizeProperty(
-        "PointSize", "The size in points.", "FreeTypeFont", &FreeTypeFont::setPointSize, &FreeTypeFont::getPointSize);
-    static CEGUI::TplWindowProperty<FreeTypeFont, bool> smoothness("Antialiased", "Whether edges are smooth.",
-                                                                   "FreeTypeFont", &FreeTypeFont::setAntiAliased,
-                                                                   &FreeTypeFont::isAntiAliased);
-    addProperty(&sizeProperty);
+    static FontProperty<float> size("PointSize", "The size in points.", &FreeTypeFont::getPointSize,
+                                    &FreeTypeFont::setPointSize);
+    static FontProperty<bool> smoothness("Antialiased", "Whether edges are smooth.", &FreeTypeFont::isAntiAliased,
+                                         &FreeTypeFont::setAntiAliased);
+    addProperty(&size);
     addProperty(&smoothness);
 
     d_maxCodepoint = kLastCodePoint;
