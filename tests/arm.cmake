@@ -37,10 +37,13 @@ on_arm(engine WITH_GL WITHOUT
        # They look at whole pictures. A test that looks at single pixels is run up to there.
        Animations.AreHitOnOpaquePixels* Drawing.PicturesAtWholeCoordinates* Drawing.ATargetIsRead*
        ParticleEffects.EverySample* Text.ALineShows* Text.TheBackgroundIs* Text.ShadowAndStroke*
-       Text.GlyphsArePlaced* Text.IsClippedAndScaled)
+       Text.GlyphsArePlaced* Text.IsClippedAndScaled
+       *LostContext*)
 on_arm(gui WITH_GL WITHOUT
        # They compare pictures with those of a second ARM process.
        Gui/LibraryLayout.*
+       # It looks at whole pictures.
+       *LostContext*
        # It would take half an hour.
        *DyingWindows*
        # It reads a texture's pixels back.
