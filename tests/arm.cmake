@@ -81,7 +81,9 @@ on_arm(live_battle WITH_GL PARTS 2)
 on_arm(social WITH_GL PARTS 2)
 on_arm(pocket WITH_GL PARTS 2 WITHOUT
        # It takes long, and memory is freed there as anywhere.
-       LongPocket.*)
+       LongPocket.*
+       # It looks at whole pictures.
+       TurnedPhone.*)
 on_arm(quests WITH_GL)
 on_arm(npc_services WITH_GL)
 on_arm(activities WITH_GL PARTS 3)
