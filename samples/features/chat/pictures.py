@@ -7,7 +7,7 @@ RED, AMBER, PLUM = ("b8402f", "7a1f1a"), ("c08a35", "7a5220"), ("8a5aa8", "52307
 
 for name, word, colours in (
         ("InPresentNormal", "Near", GREY), ("InTeamNormal", "Team", BLUE), ("InSchoolNormal", "School", PLUM),
-        ("InFactionNormal", "Faction", GREEN), ("InWorldNormal", "World", AMBER), ("SysNormal", "System", RED),
+        ("InFactionNormal", "Guild", GREEN), ("InWorldNormal", "World", AMBER), ("SysNormal", "System", RED),
         ("NewsNormal", "News", GREY), ("FamilyNormal", "Family", GREEN), ("laba", "Horn", RED),
         ("InCampNormal", "Camp", PLUM), ("InBianJieNormal", "Recruit", BLUE), ("quanfu", "Realms", AMBER)):
     plaque(f"MainControl/{name}", word, 58, 22, *colours)

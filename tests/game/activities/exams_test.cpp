@@ -26,12 +26,16 @@ TEST_F(Exams, TheCountyExamIsSatAndItsScoreSpent)
     askHerald({"sit an exam", "county"});
     ASSERT_TRUE(answerBox("Accept"));
     EXPECT_FALSE(GetMainCharacter()->CanMove());
-    answer("Examine1", "The inkstone");
-    playFor(200);
-    savePicture("exam_county");
-    EXPECT_FALSE(shows("Examine1/main/answer4"));
-    answer("Examine1", "Rice");
-    answer("Examine1", "The plum");
+    for (const char* words : {"The inkstone", "Rice", "The plum"}) {
+        answer("Examine1", words);
+        playFor(250);
+        answer("Examine1", words); // by a slow double tap
+        playFor(600);
+        if (words == std::string("The inkstone")) {
+            savePicture("exam_county");
+            EXPECT_FALSE(shows("Examine1/main/answer4"));
+        }
+    }
 
     std::vector<int> answers;
     for (const auto& request : sent<npc::CSendKejuAnswer>())

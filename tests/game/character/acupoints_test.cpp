@@ -72,12 +72,12 @@ TEST_F(Acupoints, ReserveMoneyCountsAndAPurseIsOfferedWhenBothAreShort)
     tap("yes");
     GetRoleItemManager()->SetSMoney(39);
     for (const auto& [yuanbao, purse] : {std::pair(9, ""),
-                                         {10, "Small purse"},
-                                         {99, "Small purse"},
-                                         {100, "Full purse"},
-                                         {599, "Full purse"},
-                                         {600, "Money chest"},
-                                         {-1, "Money chest"}}) {
+                                         {10, "Small Purse"},
+                                         {99, "Small Purse"},
+                                         {100, "Full Purse"},
+                                         {599, "Full Purse"},
+                                         {600, "Money Chest"},
+                                         {-1, "Money Chest"}}) {
         GetMainRoleDataManager()->SetYuanBaoNumber(yuanbao);
         tap("yes");
         EXPECT_EQ(CGreenChannel::GetSingleton() ? textOf("Greenchannel/name") : "", purse) << yuanbao;

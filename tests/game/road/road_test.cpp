@@ -211,8 +211,8 @@ protected:
         EXPECT_TRUE(server.received<kestal::gsp::npc::CSendKejuAnswer>().empty()) << "by a double tap";
         station("exam");
         for (const char* right : {"The inkstone", "Rice", "The plum"})
-            answer("Examine1", right);
-        playFor(1500);
+            answer("Examine1", right), playFor(750);
+        playFor(750);
         EXPECT_EQ(textOf("Examine1/info/num1"), "2");
         station("exam_result");
         close("Examine1");

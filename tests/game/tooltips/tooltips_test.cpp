@@ -61,7 +61,7 @@ TEST_F(Tooltips, EachKindOfItemHasItsLines)
         {sample::kCutRuby, {"Fits: Weapon", "When set: Attack +10"}},
         {sample::kPelt, {"Effect: The merchant buys it."}},
         {sample::kLetter, {"Type: Quest item", "In the elder's hand."}},
-        {sample::kRobe, {"Not appraised. Type: Armour", "Have it appraised."}}};
+        {sample::kRobe, {"Not identified. Type: Armour", "Have it identified."}}};
     int key = 100;
     for (const auto& [baseId, lines] : cases) {
         tooltip().SetTipsItem(&described(baseId, ++key), 100, 100, false);

@@ -13,6 +13,8 @@ constexpr int kExamMenu = 9100, kSchooling = 9104;
 constexpr int kCounty = 1, kCapital = 2, kPalace = 3;
 constexpr int kQuestions = 3, kRightOption = 1;
 constexpr int kExamTime = 180'000;
+/// The next question comes no sooner, or the second tap of an eager finger would answer it unread.
+constexpr int kMarkingTime = 600;
 constexpr int kExperienceForAnswer = 120, kScoreForAnswer = 15;
 constexpr int kSchooledLevel = 30;
 
@@ -20,6 +22,7 @@ struct Candidate {
     int stage = 0; ///< 0 outside an exam
     npc::KeJuBean sheet;
     int usedTime = 0;
+    int markingLeft = 0;        ///< until an answer is judged
     std::map<int, int> records; ///< by stage
 };
 
@@ -65,7 +68,7 @@ void beginExam(const Player& player)
     candidate.sheet = {};
     candidate.sheet.questionnum = 1;
     candidate.sheet.result = -1;
-    candidate.usedTime = 0;
+    candidate.usedTime = candidate.markingLeft = 0;
     sendSheet(player, false);
 }
 
@@ -87,8 +90,9 @@ void judge(Player& player, const npc::CSendKejuAnswer& answer)
 {
     Candidate& candidate = player.state<Candidate>();
     npc::KeJuBean& sheet = candidate.sheet;
-    if (candidate.stage == 0 || sheet.questionnum == 0)
+    if (candidate.stage == 0 || sheet.questionnum == 0 || candidate.markingLeft > 0)
         return;
+    candidate.markingLeft = kMarkingTime;
     sheet.result = answer.answer == kRightOption;
     if (sheet.result) {
         ++sheet.rightnum;
@@ -97,6 +101,11 @@ void judge(Player& player, const npc::CSendKejuAnswer& answer)
         scoreOf(player, kLiteraryScore) += kScoreForAnswer;
         giveExperience(player, kExperienceForAnswer);
     }
+}
+
+void turnPage(const Player& player)
+{
+    npc::KeJuBean& sheet = player.state<Candidate>().sheet;
     const bool isOver = sheet.questionnum == kQuestions;
     sheet.questionnum += !isOver;
     sendSheet(player, isOver);
@@ -105,7 +114,14 @@ void judge(Player& player, const npc::CSendKejuAnswer& answer)
 void passExamTime(Player& player, int milliseconds)
 {
     Candidate& candidate = player.state<Candidate>();
-    if (candidate.stage == 0 || candidate.sheet.questionnum == 0 || (candidate.usedTime += milliseconds) < kExamTime)
+    if (candidate.stage == 0 || candidate.sheet.questionnum == 0)
+        return;
+    if (candidate.markingLeft > 0) {
+        if ((candidate.markingLeft -= milliseconds) <= 0)
+            turnPage(player);
+        return;
+    }
+    if ((candidate.usedTime += milliseconds) < kExamTime)
         return;
     candidate.sheet.result = -1;
     sendSheet(player, true);
