@@ -2,17 +2,16 @@
 #include "game/battle/battle.h"
 #include "game/role/role.h"
 #include "game/scene/game_scene.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/objects/characters/character.h"
 #include "game/scene/scene.h"
-#include "protocol/common.h"
 #include "protocol/xiake.h"
 #include "samples/server/game/fight/course.h"
 #include "samples/server/game/role/role.h"
-#include "samples/server/game/roles.h"
 #include "samples/server/game/scene/scene.h"
 #include "samples/server/game/social/social.h"
 #include "tests/game/fight/sample_fight.h"
-#include "tests/net/client.h"
+#include "tests/game/fixture/fellow.h"
 
 using namespace test;
 using namespace testing;
@@ -20,7 +19,6 @@ using namespace testing;
 namespace {
 
 struct Company : SampleFight {
-    static constexpr int64_t kFriend = 4711;
     static constexpr int kFriendsPlace = 2;
 
     void teamUp(const std::vector<int64_t>& members)
@@ -29,6 +27,17 @@ struct Company : SampleFight {
             enterWorld();
         server.setMute(false);
         server.forEachPlayer([&](const sample::Player& player) { sample::teamOf(player).members = members; });
+    }
+
+    /// To him and to his pet.
+    static void command(Fellow& fellow, int operation)
+    {
+        kestal::gsp::battle::CSendAction action;
+        for (const bool isCharacter : {false, true}) {
+            action.operation.operatetype = isCharacter ? operation : eDefenceOperate;
+            action.ischaracter = isCharacter;
+            fellow.send(action);
+        }
     }
 
     void sendCompanionsIntoBattle()
@@ -92,14 +101,10 @@ TEST_F(Company, WhoHasFallenStillCommandsHisPet)
 
 TEST_F(Company, AnotherPlayerIsWaitedForAndFightsOnAlone)
 {
-    server.setAccount("friend", {.roles = {sample::makeRole(kFriend, L"Bo Lin", 24)}});
     enterWorld();
     server.setMute(false);
-    Client other({.host = "127.0.0.1", .port = server.port(), .account = "friend", .password = "friend"});
-    ASSERT_THAT(other.next(), StartsWith("ok"));
-    other.login->send(kestal::gsp::CEnterWorld(kFriend, 30));
-    ASSERT_TRUE(comesTrue([this] { return server.findPlayer(kFriend) != nullptr; }));
-    teamUp({kRoleId, kFriend});
+    Fellow other(server);
+    teamUp({kRoleId, Fellow::kId});
     begin();
     const std::vector<int> all{kHero, kFriendsPlace, kFox, kFox + 1, kWolf, kBoar, kToadstool};
     EXPECT_EQ(places(), all);
@@ -108,14 +113,10 @@ TEST_F(Company, AnotherPlayerIsWaitedForAndFightsOnAlone)
     tapOn("PetOperateDlg/defend");
     playFor(2000);
     EXPECT_EQ(battle().GetBattleState(), eBattleStateWait) << "the friend is still choosing";
-    kestal::gsp::battle::CSendAction defence;
-    defence.operation.operatetype = eDefenceOperate;
-    other.login->send(defence);
-    defence.ischaracter = true;
-    other.login->send(defence);
+    command(other, eDefenceOperate);
     ASSERT_TRUE(comesTrue([] { return battle().GetBattleState() == eBattleStateDemo; }));
 
-    other.login->send(kestal::gsp::battle::CSendRoundPlayEnd());
+    other.send(kestal::gsp::battle::CSendRoundPlayEnd());
     server.findPlayer(kRoleId)->link.hangUp();
     ASSERT_TRUE(waitFor("loginquicksimple/LoginBtn1"));
     enterWorld();
@@ -130,9 +131,88 @@ TEST_F(Company, AnotherPlayerIsWaitedForAndFightsOnAlone)
     tapOn(kEscape);
     tapOn("PetOperateDlg/defend");
     ASSERT_TRUE(hurryUntil([] { return !isInBattle(); }));
-    EXPECT_TRUE(sample::isFighting(*server.findPlayer(kFriend)));
-    EXPECT_TRUE(GetScene()->FindCharacterByID(kFriend)->IsSetCharacterState(eCharacterStateBattle));
+    EXPECT_TRUE(sample::isFighting(*server.findPlayer(Fellow::kId)));
+    EXPECT_TRUE(GetScene()->FindCharacterByID(Fellow::kId)->IsSetCharacterState(eCharacterStateBattle));
     EXPECT_EQ(bagItemCount(sample::kPelt), 4);
+}
+
+/// The player follows one who leads him into a fight, and they are parted by it.
+struct Deserted : Company {
+    static constexpr int kRoundOfFlight = 2;
+
+    void bothGoTo(int map)
+    {
+        server.forEachPlayer([=](sample::Player& player) { sample::sendTo(player, map, sample::cell(30, 50)); });
+        exchange();
+    }
+
+    /// Either the leader or the player.
+    void fightUntilOneRuns(Fellow& leader, bool isLeader)
+    {
+        begin();
+        for (int round = 1; round <= kRoundOfFlight; ++round) {
+            const auto isAsked = [] { return shows(kBar) || shows("PetOperateDlg"); };
+            ASSERT_TRUE(hurryUntil([=] { return battle().GetRoundCount() == round && isAsked(); }));
+            if (shows(kBar))
+                tapOn(round == kRoundOfFlight && !isLeader ? kEscape : kDefend);
+            tapOn("PetOperateDlg/defend");
+            command(leader, round == kRoundOfFlight && isLeader ? eRunawayOperate : eDefenceOperate);
+            ASSERT_TRUE(comesTrue([] { return battle().GetBattleState() == eBattleStateDemo; }));
+            leader.send(kestal::gsp::battle::CSendRoundPlayEnd());
+        }
+    }
+
+    int mapOf(int64_t role) { return sample::whereIs(*server.findPlayer(role)).map; }
+};
+
+TEST_F(Deserted, TheFallenIsCarriedHomeWithoutTheLeader)
+{
+    enterWorld();
+    server.setMute(false);
+    Fellow leader(server);
+    bothGoTo(sample::kHills);
+    teamUp({Fellow::kId, kRoleId});
+    sample::setAttributes(*server.findPlayer(kRoleId), {{sample::AttrType::HP, 1}});
+    fightUntilOneRuns(leader, true);
+    ASSERT_TRUE(hurryUntil([] { return !isInBattle(); }));
+    playFor(200);
+    EXPECT_EQ(currentMapId(), sample::kVillage);
+    EXPECT_EQ(mapOf(Fellow::kId), sample::kHills);
+    EXPECT_TRUE(GetMainCharacter()->CanActiveMoveTo());
+}
+
+TEST_F(Deserted, TheLeaderTravelsOnAndThePlayerFightsToTheEnd)
+{
+    enterWorld();
+    server.setMute(false);
+    Fellow leader(server);
+    bothGoTo(sample::kHills);
+    teamUp({Fellow::kId, kRoleId});
+    fightUntilOneRuns(leader, true);
+    ASSERT_TRUE(hurryUntil([] { return shows(kBar); }));
+    sample::sendTo(*server.findPlayer(Fellow::kId), sample::kVillage, sample::cell(50, 48));
+    playFor(500);
+    EXPECT_TRUE(isInBattle());
+    EXPECT_EQ(mapOf(kRoleId), sample::kHills);
+    tapOn(kEscape);
+    tapOn("PetOperateDlg/defend");
+    ASSERT_TRUE(hurryUntil([] { return !isInBattle(); }));
+    playFor(200);
+    EXPECT_EQ(currentMapId(), sample::kHills);
+    EXPECT_TRUE(GetMainCharacter()->CanActiveMoveTo());
+}
+
+TEST_F(Deserted, WhoRunsFromTheLeadersFightNeedNotWaitForItsEnd)
+{
+    enterWorld();
+    server.setMute(false);
+    Fellow leader(server);
+    bothGoTo(sample::kHills);
+    teamUp({Fellow::kId, kRoleId});
+    fightUntilOneRuns(leader, false);
+    ASSERT_TRUE(hurryUntil([] { return !isInBattle(); }));
+    EXPECT_TRUE(sample::isFighting(*server.findPlayer(Fellow::kId)));
+    EXPECT_TRUE(GetMainCharacter()->CanActiveMoveTo());
 }
 
 } // namespace

@@ -4,45 +4,39 @@
 #include "game/social/friends/friends_manager.h"
 #include "game/social/team/team.h"
 #include "game/social/team/team_manager.h"
-#include "protocol/common.h"
 #include "protocol/friends.h"
 #include "protocol/move.h"
 #include "protocol/msg.h"
 #include "protocol/pet.h"
 #include "protocol/team.h"
 #include "samples/server/game/role/role.h"
-#include "samples/server/game/roles.h"
+#include "tests/game/fixture/fellow.h"
 #include "tests/game/social/in_company.h"
-#include "tests/net/client.h"
 
 namespace {
 
 using namespace testing;
 using namespace kestal::gsp;
+using test::Fellow;
 
 struct FellowPlayer : test::InCompany {
-    static constexpr int64_t kFriend = 4711;
-
-    static const CCharacter* fellow() { return GetScene()->FindCharacterByID(kFriend); }
+    static const CCharacter* fellow() { return GetScene()->FindCharacterByID(Fellow::kId); }
 
     /// His name and title, and those of the pet beside him.
     static std::wstring looks()
     {
         if (!fellow())
             return {};
-        const CPet* pet = GetScene()->FindPetByMasterID(kFriend);
+        const CPet* pet = GetScene()->FindPetByMasterID(Fellow::kId);
         return fellow()->GetName() + L", " + fellow()->GetTitle() + (pet ? L", " + pet->GetName() : L"");
     }
 };
 
 TEST_F(FellowPlayer, IsMetTalksAndTravelsAlong)
 {
-    server.setAccount("friend", {.roles = {sample::makeRole(kFriend, L"Bo Lin", 7)}});
     enterWorld();
     server.setMute(false);
-    test::Client other({.host = "127.0.0.1", .port = server.port(), .account = "friend", .password = "friend"});
-    ASSERT_THAT(other.next(), StartsWith("ok"));
-    other.login->send(CEnterWorld(kFriend, 30));
+    Fellow other(server, 7);
     ASSERT_TRUE(comesTrue([] { return fellow() != nullptr; }));
     EXPECT_EQ(fellow()->GetName(), L"Bo Lin");
 
@@ -50,57 +44,54 @@ TEST_F(FellowPlayer, IsMetTalksAndTravelsAlong)
     move::CRoleMove walk;
     walk.destpos = sample::cell(40, 50);
     walk.sceneid = sample::kVillage;
-    other.login->send(walk);
+    other.send(walk);
     EXPECT_TRUE(comesTrue([&] { return fellow()->GetLogicLocation() != before; }));
 
     msg::CSendChatMsg line;
     line.msgtype = 1;
     line.msg = said(L"Well met, stranger!");
-    other.login->send(line);
+    other.send(line);
     EXPECT_TRUE(comesTrue([] { return textOf(kStrip).find("Well met, stranger!") != std::string::npos; }));
 
-    GetFriendsManager()->RequestAddFriend(kFriend);
-    EXPECT_TRUE(comesTrue([] { return GetFriendsManager()->isFriendOnline(kFriend); }));
+    GetFriendsManager()->RequestAddFriend(Fellow::kId);
+    EXPECT_TRUE(comesTrue([] { return GetFriendsManager()->isFriendOnline(Fellow::kId); }));
 
-    GetTeamManager()->RequestInviteToMyTeam(kFriend);
+    GetTeamManager()->RequestInviteToMyTeam(Fellow::kId);
     playFor(500);
     team::CRespondInvite agreed;
     agreed.agree = 1;
-    other.login->send(agreed);
+    other.send(agreed);
     ASSERT_TRUE(comesTrue([] { return GetTeamManager()->GetMember(2) != nullptr; }));
     EXPECT_TRUE(isTeamLeader());
     EXPECT_LT(GetTeamManager()->GetMember(2)->HP, GetTeamManager()->GetMember(2)->MaxHP) << "a beginner is hurt";
 
     constexpr int kHisBoots = 6;
-    GetChatManager()->HandleTipsLinkClick({.roleId = kFriend,
+    GetChatManager()->HandleTipsLinkClick({.roleId = Fellow::kId,
                                            .type = msg::ShowInfo::SHOW_ITEM,
                                            .key = kHisBoots,
                                            .baseId = sample::kBoots,
                                            .counterId = item::BagTypes::BAG});
     EXPECT_TRUE(comesTrue([] {
         const GNET::Octets* tips =
-            GetChatManager()->GetTipsOctes(kFriend, msg::ShowInfo::SHOW_ITEM, kHisBoots, 0, item::BagTypes::BAG);
+            GetChatManager()->GetTipsOctes(Fellow::kId, msg::ShowInfo::SHOW_ITEM, kHisBoots, 0, item::BagTypes::BAG);
         return tips && tips->size() > 0;
     }));
 
-    other.login.reset();
+    other.vanish();
     EXPECT_TRUE(comesTrue([] { return !fellow() && !isOnTeam(); }));
-    EXPECT_FALSE(GetFriendsManager()->isFriendOnline(kFriend));
+    EXPECT_FALSE(GetFriendsManager()->isFriendOnline(Fellow::kId));
 }
 
 TEST_F(FellowPlayer, LooksAlikeToWhoeverSeesTheChangeAndWhoeverComesLater)
 {
-    server.setAccount("friend", {.roles = {sample::makeRole(kFriend, L"Bo Lin", 24)}});
     enterWorld();
     server.setMute(false);
-    test::Client other({.host = "127.0.0.1", .port = server.port(), .account = "friend", .password = "friend"});
-    ASSERT_THAT(other.next(), StartsWith("ok"));
-    other.login->send(CEnterWorld(kFriend, 30));
+    Fellow other(server);
     ASSERT_TRUE(comesTrue([] { return looks() == L"Bo Lin, "; })) << "his pet fights, but doesn't walk with him";
 
     int fox = 0;
     server.forEachPlayer([&](const sample::Player& player) {
-        if (player.role().roleid == kFriend)
+        if (player.role().roleid == Fellow::kId)
             fox = sample::recordOf(player).fightingPet;
     });
     const auto change = [&](const std::function<void()>& ask, const std::wstring& expected) {
@@ -113,18 +104,17 @@ TEST_F(FellowPlayer, LooksAlikeToWhoeverSeesTheChangeAndWhoeverComesLater)
         EXPECT_EQ(looks(), expected) << "after a new login";
     };
     constexpr uint32_t kWearTitle = 0xC2EE1;
-    change([&] { other.login->send(pet::CShowPet(fox)); }, L"Bo Lin, , Fox");
+    change([&] { other.send(pet::CShowPet(fox)); }, L"Bo Lin, , Fox");
     pet::CModPetName baptism;
     baptism.petkey = fox;
     baptism.petname = L"Ember";
-    change([&] { other.login->send(baptism); }, L"Bo Lin, , Ember");
+    change([&] { other.send(baptism); }, L"Bo Lin, , Ember");
     change(
         [&] {
-            other.login->send(
-                GNET::Octets(sample::frameBytes(kWearTitle, sample::Writer().raw(base::Bytes{0, 0, 0, 1}))));
+            other.send(GNET::Octets(sample::frameBytes(kWearTitle, sample::Writer().raw(base::Bytes{0, 0, 0, 1}))));
         },
         L"Bo Lin, Wandering Blade, Ember");
-    change([&] { other.login->send(pet::CFreePet(fox)); }, L"Bo Lin, Wandering Blade");
+    change([&] { other.send(pet::CFreePet(fox)); }, L"Bo Lin, Wandering Blade");
 }
 
 } // namespace

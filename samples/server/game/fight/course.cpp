@@ -125,25 +125,27 @@ void release(const Player& player)
     showOccupation(player, kAtPeace);
 }
 
-void letRunnersGo(const Fight& fight)
+void letGo(const Fight& fight, const std::vector<Player*>& players)
 {
-    for (Player* player : playersIn(fight)) {
-        if (!fight.melee.members.at(player->role().roleid).hasFled)
-            continue;
-        release(*player);
-        settle(*player, fight.melee);
-    }
-}
-
-void end(Fight& fight)
-{
-    fight.enter(Fight::kOver);
-    const std::vector<Player*> players = playersIn(fight);
     // First all: where one is sent, others may follow.
     for (const Player* player : players)
         release(*player);
     for (Player* player : players)
         settle(*player, fight.melee);
+}
+
+void letRunnersGo(const Fight& fight)
+{
+    std::vector<Player*> runners = playersIn(fight);
+    std::erase_if(runners,
+                  [&](const Player* player) { return !fight.melee.members.at(player->role().roleid).hasFled; });
+    letGo(fight, runners);
+}
+
+void end(Fight& fight)
+{
+    fight.enter(Fight::kOver);
+    letGo(fight, playersIn(fight));
 }
 
 void goOn(Fight& fight)

@@ -4,6 +4,7 @@
 #include "samples/server/game/quests/quests.h"
 #include "samples/server/game/role/role.h"
 #include "samples/server/game/scene/scene.h"
+#include "samples/server/game/social/social.h"
 
 namespace sample {
 namespace {
@@ -84,9 +85,11 @@ void settle(Player& player, const Melee& melee)
     bringHomeCatch(player, melee);
     if (melee.kind != Melee::kHunt)
         tell(player, kDuelIsOverTip);
-    else if (melee.outcome() == Melee::kWon && !member.hasFled)
+    else if (member.hasFled)
+        desertLeader(player);
+    else if (melee.outcome() == Melee::kWon)
         reward(player, melee, member);
-    else if (!member.hasFled)
+    else
         carryHome(player);
 }
 

@@ -44,6 +44,8 @@ Team& teamOf(const Player& player);
 std::vector<int64_t> companyOf(const Player& player);
 /// The leader takes the player along.
 void leadTo(const Player& player, int64_t leader, const Whereabouts& place);
+/// The player has run from a fight, and walks alone if his leader is still in it.
+void desertLeader(const Player& player);
 /// To the player's team: his level and health.
 void showCondition(const Player& player);
 

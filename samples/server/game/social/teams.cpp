@@ -3,6 +3,7 @@
 
 #include "protocol/move.h"
 #include "protocol/team.h"
+#include "samples/server/game/fight/course.h"
 #include "samples/server/game/role/role.h"
 #include "samples/server/game/scene/scene.h"
 #include "samples/server/game/social/social.h"
@@ -39,16 +40,34 @@ void tellPlace(const Player& player, int64_t role, int place, MemberState state)
     player.send(info);
 }
 
-bool isAway(GameServer& server, int64_t id)
+/// A traveller who leads waits in the village.
+Whereabouts placeOfLeader(const Player& player)
 {
-    const Player* player = server.findPlayer(id);
-    return player && teamOf(*player).isPlayerAway;
+    const Player* leader = player.server.findPlayer(teamOf(player).members.front());
+    return leader ? whereIs(*leader) : Whereabouts();
 }
 
+/// Of a member of that player's team. Nobody can follow a leader who is on another map.
+MemberState stateOf(const Player& player, int64_t id)
+{
+    const Player* member = player.server.findPlayer(id);
+    const bool isAway = member && (teamOf(*member).isPlayerAway || whereIs(*member).map != placeOfLeader(player).map);
+    return isAway ? kAway : kWithTeam;
+}
+
+bool walksAlong(const Player& player)
+{
+    return stateOf(player, ownId(player)) == kWithTeam;
+}
+
+/// Those who are away come last, so that nobody follows them.
 void lineUp(const Player& player)
 {
-    for (int place = 1; const int64_t id : teamOf(player).members)
-        tellPlace(player, id, place++, isAway(player.server, id) ? kAway : kWithTeam);
+    int place = 0;
+    for (const MemberState state : {kWithTeam, kAway})
+        for (const int64_t id : teamOf(player).members)
+            if (stateOf(player, id) == state)
+                tellPlace(player, id, ++place, state);
 }
 
 /// The players of that one's team, himself among them.
@@ -65,6 +84,7 @@ void admit(const Player& player, int64_t id)
 {
     const auto looks = fellowOf(player.server, id).value();
     const Player* other = player.server.findPlayer(id);
+    teamOf(player).members.push_back(id);
     team::SAddTeamMember added;
     team::TeamMemberBasic& member = added.members.emplace_back();
     member.roleid = id;
@@ -78,8 +98,7 @@ void admit(const Player& player, int64_t id)
     member.maxhp = health(AttrType::MAX_HP);
     member.mp = health(AttrType::MP);
     member.maxmp = health(AttrType::MAX_MP);
-    member.state = kWithTeam;
-    teamOf(player).members.push_back(id);
+    member.state = stateOf(player, id);
     player.send(added);
 }
 
@@ -96,7 +115,7 @@ void bringAlong(Player& player, int)
 {
     move::SAddUserScreen view;
     for (const int64_t id : teamOf(player).members)
-        if (const auto traveller = travellerOf(id); traveller && !teamOf(player).isPlayerAway)
+        if (const auto traveller = travellerOf(id); traveller && walksAlong(player))
             view.roles.push_back(roleInView(*traveller, whereIs(player).pos));
     if (!view.roles.empty())
         player.send(view);
@@ -197,6 +216,12 @@ void announceLeader(const Player& player)
         teamOf(*leader).isPlayerAway = false;
     player.send(changed);
     lineUp(player);
+    if (travellerOf(changed.roleid) && whereIs(player).map != kVillage) { // where he waits
+        move::SRemoveUserScreen gone;
+        gone.roles = {changed.roleid};
+        player.send(gone);
+        leadTo(player, changed.roleid, placeOfLeader(player));
+    }
     player.state<LeadersPatience>() = {};
 }
 
@@ -252,29 +277,33 @@ void handLeadTo(const Player& player, int64_t id)
     }
 }
 
-/// A traveller who leads waits in the village.
-Whereabouts placeOfLeader(const Player& player)
+void setAway(const Player& player, bool isAway)
 {
-    const Player* leader = player.server.findPlayer(teamOf(player).members.front());
-    return leader ? whereIs(*leader) : Whereabouts();
-}
-
-void stepAwayOrReturn(Player& player, const team::CAbsentReturnTeam& request)
-{
-    Team& team = teamOf(player);
-    if (team.members.empty())
-        return;
-    team.isPlayerAway = request.absent;
-    if (const Whereabouts leader = placeOfLeader(player); !request.absent && leader.map != whereIs(player).map)
-        sendTo(player, leader.map, leader.pos);
+    teamOf(player).isPlayerAway = isAway;
     team::SUpdateMemberState changed;
     changed.roleid = ownId(player);
-    changed.state = request.absent ? kAway : kWithTeam;
+    changed.state = isAway ? kAway : kWithTeam;
     for (const Player* member : playersOf(player)) {
         member->send(changed);
         lineUp(*member);
     }
     player.state<LeadersPatience>() = {};
+}
+
+void stepAwayOrReturn(Player& player, const team::CAbsentReturnTeam& request)
+{
+    if (teamOf(player).members.empty() || teamOf(player).isLedBy(ownId(player)))
+        return;
+    setAway(player, request.absent);
+    if (const Whereabouts leader = placeOfLeader(player); !request.absent && leader.map != whereIs(player).map)
+        sendTo(player, leader.map, leader.pos);
+}
+
+/// However the player and the leader were parted.
+void missLeader(Player& player, int)
+{
+    if (const Team& team = teamOf(player); !team.members.empty() && !team.isPlayerAway && !walksAlong(player))
+        setAway(player, true);
 }
 
 /// The players whom that one leads, also those who are away.
@@ -290,7 +319,7 @@ std::vector<Player*> ledBy(const Player& leader)
 void leadAcross(Player& leader, int map)
 {
     for (Player* follower : ledBy(leader))
-        if (!teamOf(*follower).isPlayerAway && whereIs(*follower).map != map)
+        if (!teamOf(*follower).isPlayerAway && !isFighting(*follower) && whereIs(*follower).map != map)
             sendTo(*follower, map, whereIs(leader).pos);
 }
 
@@ -328,26 +357,31 @@ Team& teamOf(const Player& player)
 
 std::vector<int64_t> companyOf(const Player& player)
 {
-    if (teamOf(player).members.empty() || teamOf(player).isPlayerAway)
+    if (teamOf(player).members.empty() || !walksAlong(player))
         return {ownId(player)};
     std::vector<int64_t> company = teamOf(player).members;
-    std::erase_if(company, [&](int64_t id) {
-        const Player* member = player.server.findPlayer(id);
-        return member && (teamOf(*member).isPlayerAway || whereIs(*member).map != whereIs(player).map);
-    });
+    std::erase_if(company, [&](int64_t id) { return stateOf(player, id) == kAway; });
     return company;
 }
 
 void leadTo(const Player& player, int64_t leader, const Whereabouts& place)
 {
-    if (!teamOf(player).isPlayerAway)
-        player.state<Whereabouts>() = place;
+    if (!teamOf(player).isPlayerAway && whereIs(player).map == place.map)
+        player.state<Whereabouts>().pos = place.pos;
     team::SUpdateMemberPosition reported;
     reported.roleid = leader;
     reported.pos.x = place.pos.x;
     reported.pos.y = place.pos.y;
     reported.sceneid = place.map;
     player.send(reported);
+}
+
+void desertLeader(const Player& player)
+{
+    const Team& team = teamOf(player);
+    const Player* leader = team.members.empty() ? nullptr : player.server.findPlayer(team.members.front());
+    if (leader && isFighting(*leader) && !team.isPlayerAway)
+        setAway(player, true);
 }
 
 void showCondition(const Player& player)
@@ -375,6 +409,7 @@ void teachTeams(GameServer& server)
     server.onEnterMap.push_back(leadAcross);
     server.onWalk.push_back(leadOn);
     server.onLeave.push_back(quit);
+    server.onTick.push_back(missLeader);
     server.onTick.push_back(loseLeadersPatience);
     server.on<team::CInviteJoinTeam>(invite);
     server.on<team::CRespondInvite>(answerInvitation);
