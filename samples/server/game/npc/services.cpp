@@ -89,8 +89,6 @@ void teachServices(GameServer& server)
 
     addService(server, kElder, kAskAround);
     addService(server, kElder, NpcServices::QUIZE, [](Player& player, int64_t key) { askQuestion(player, key, 1, 0); });
-    addService(server, kMerchant, NpcServices::NPC_SELL);
-    addService(server, kMerchant, NpcServices::SELL_ITEM_TONPC);
     addService(server, kHerald, kHearNews);
     addService(server, kHealer, NpcServices::RECOVER_HPMP, heal);
     addService(server, kFarmer, NpcServices::FORTUNE_WHEEL, turnWheel);

@@ -26,30 +26,35 @@ int priceIn(const std::map<int, int>& prices, int ware)
     return found != prices.end() ? found->second : 0;
 }
 
-/// 0 for what is no ware of that shop.
-int priceOf(int shop, int ware)
+/// Empty for a villager who sells nothing.
+std::span<const int> waresOf(int npcBaseId)
 {
-    const auto placeIn = [ware](const std::vector<int>& wares) {
-        return static_cast<size_t>(std::ranges::find(wares, ware) - wares.begin());
-    };
-    switch (shop) {
+    const auto found = rows::NpcSellItem::items.find(npcBaseId);
+    return found != rows::NpcSellItem::items.end() ? found->second : std::span<const int>();
+}
+
+/// 0 for what is no ware of that shop.
+int priceOf(const Player& player, const npc::CBuyItemFromNpc& order)
+{
+    switch (order.buytype) {
     case kMerchantsShop: {
-        const std::vector<int>& wares = rows::NpcSellItem::items.at(kMerchant);
-        return placeIn(wares) < wares.size() ? priceIn(rows::CItemAttr::price, ware) : 0;
+        const bool isSold = std::ranges::count(waresOf(npcBaseOf(player, order.npckey)), order.itemid) > 0;
+        return isSold ? priceIn(rows::CItemAttr::price, order.itemid) : 0;
     }
     case kPedlar: {
+        const std::vector<int>& wares = rows::CXiuLiQianKunItem::items.at(kPedlarsList);
         const std::vector<int>& prices = rows::CXiuLiQianKunItem::prices.at(kPedlarsList);
-        const size_t place = placeIn(rows::CXiuLiQianKunItem::items.at(kPedlarsList));
-        return place < prices.size() ? prices[place] : 0;
+        const auto place = std::ranges::find(wares, order.itemid) - wares.begin();
+        return place < std::ssize(prices) ? prices[place] : 0;
     }
-    case kQuickBuy: return priceIn(rows::CYuanbaoItem::price, ware);
+    case kQuickBuy: return priceIn(rows::CYuanbaoItem::price, order.itemid);
     default: return 0;
     }
 }
 
 void buy(Player& player, const npc::CBuyItemFromNpc& order)
 {
-    const int total = priceOf(order.buytype, order.itemid) * std::min<int>(order.num, kMostAtOnce);
+    const int total = priceOf(player, order) * std::min<int>(order.num, kMostAtOnce);
     if (total == 0 || order.num > kMostAtOnce)
         return;
     if (!(order.buytype == kQuickBuy ? takeYuanbao(player, total) : takeMoney(player, total)))
@@ -110,6 +115,12 @@ void buyPelts(Player& player, int64_t)
 
 void teachShops(GameServer& server)
 {
+    server.onVisitNpc.push_back([](Player&, int baseId, npc::SVisitNpc& offer) {
+        if (!waresOf(baseId).empty())
+            offer.services.push_back(npc::NpcServices::NPC_SELL);
+        return Visit::goesOn;
+    });
+    addService(server, kMerchant, npc::NpcServices::SELL_ITEM_TONPC);
     server.onVisitNpc.push_back([](Player& player, int baseId, npc::SVisitNpc& offer) {
         if (baseId == kMerchant && itemCount(player, kPelt) > 0)
             offer.services.push_back(kBuyPelts);
