@@ -13,6 +13,8 @@ from drawing import write
 from make_tables import read_rows, read_schemas
 
 COLUMNS = [
+    "game.COffLinePvpPaiMingAward.maxpaiming",
+    "game.COffLinePvpPaiMingAward.wuxun",
     "item.CEquipEffect.sellpricecoef",
     "item.CItemAttr.price",
     *(f"item.CItemduihuan.{score}" for score in ("wencai", "wuxun", "gongde", "zhongqiu", "zhanduisai", "huoyuedu")),

@@ -155,6 +155,8 @@ void GameServer::leaveWorld(Player& player)
 
 void GameServer::tick(int milliseconds)
 {
+    const std::scoped_lock lock(m_mutex);
+    m_time += milliseconds;
     forEachPlayer([&](Player& player) {
         for (const auto& feature : onTick) {
             if (player.inWorld && !m_mute)
@@ -166,8 +168,11 @@ void GameServer::tick(int milliseconds)
 void GameServer::startClock()
 {
     m_clock = std::jthread([this](const std::stop_token& stop) {
-        for (; !stop.stop_requested(); std::this_thread::sleep_for(std::chrono::milliseconds(kTickMs)))
+        for (auto next = std::chrono::steady_clock::now(); !stop.stop_requested();
+             std::this_thread::sleep_until(next)) {
             tick(kTickMs);
+            next += std::chrono::milliseconds(kTickMs);
+        }
     });
 }
 

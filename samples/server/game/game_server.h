@@ -6,6 +6,7 @@
 #include "samples/server/link/listener.h"
 
 #include <any>
+#include <chrono>
 #include <deque>
 #include <set>
 #include <typeindex>
@@ -109,6 +110,8 @@ public:
     /// Time passes only through this, or from `startClock` on.
     void tick(int milliseconds);
     void startClock();
+    /// In milliseconds since 1970. Whoever enters the world sets his clock by it.
+    int64_t time() const { return m_time; }
     /// A mute server notes requests, but neither answers them nor ticks.
     void setMute(bool mute);
     void forEachPlayer(const std::function<void(Player&)>& action);
@@ -156,6 +159,7 @@ private:
     std::set<Player*> m_players;
     std::deque<Frame> m_received;
     size_t m_requestCount = 0;
+    int64_t m_time = std::chrono::system_clock::now().time_since_epoch() / std::chrono::milliseconds(1);
     bool m_mute = false;
     // Last: their threads use all of the above.
     std::optional<Listener> m_listener;

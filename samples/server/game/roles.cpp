@@ -2,8 +2,6 @@
 
 #include "protocol/common.h"
 
-#include <chrono>
-
 namespace sample {
 namespace {
 
@@ -77,7 +75,7 @@ void enterWorld(const GameServer& server, Player& player, const CEnterWorld& req
         feature(player);
 
     SGameTime clock;
-    clock.servertime = std::chrono::system_clock::now().time_since_epoch() / std::chrono::milliseconds(1);
+    clock.servertime = server.time();
     player.send(clock);
 }
 

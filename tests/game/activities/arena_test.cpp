@@ -22,6 +22,10 @@ TEST_F(Arena, AChallengeMovesThePlayerUpTheRanking)
     EXPECT_EQ(GetPKManager()->getWuxun(), 45 + 20);
     playFor(5000);
     savePicture("arena");
+    const int valour = GetPKManager()->getWuxun();
+    server.tick(20 * 60'000);
+    exchange();
+    EXPECT_EQ(GetPKManager()->getWuxun(), valour + 50) << "the next reward has come";
 
     press("PKDialog/ranking");
     EXPECT_EQ(rowsOf("pkranklist/main").at(2), "3|Old Thunder|36|No school|200");

@@ -12,15 +12,26 @@ namespace {
 using namespace test;
 using namespace kestal::gsp::instancezone::enchou;
 
-using PartnerZone = AtHerald;
+struct PartnerZone : AtHerald {
+    void openRecord()
+    {
+        askHerald({"Contests", "debts"});
+        playFor(300);
+    }
+    void leaveZone()
+    {
+        press("partnermini/leave");
+        ASSERT_TRUE(playUntil([] { return currentMapId() == 1001 && !isChangingMap(); }));
+        playFor(600);
+    }
+};
 
 TEST_F(PartnerZone, ARunIsMadeAndRewarded)
 {
     askHerald({"Contests", "debts"});
     EXPECT_THAT(lastTip(), HasSubstr("level 30"));
     askHerald({"sit an exam", "school me"});
-    askHerald({"Contests", "debts"});
-    playFor(300);
+    openRecord();
     savePicture("zone_record");
     press("PartnerRecord/gobtn");
     ASSERT_TRUE(playUntil([] { return currentMapId() == 1418 && !isChangingMap(); }));
@@ -37,13 +48,10 @@ TEST_F(PartnerZone, ARunIsMadeAndRewarded)
     EXPECT_LE(window("partnermini").getUnclippedOuterRect().get().right(), 0);
     press("partnermini/open");
     playFor(500);
-    press("partnermini/leave");
-    ASSERT_TRUE(playUntil([] { return currentMapId() == 1001 && !isChangingMap(); }));
-    playFor(600);
+    leaveZone();
     EXPECT_FALSE(CPartnerMiniDlg::GetSingleton() || CPartnerInfoDlg::GetSingleton());
 
-    askHerald({"Contests", "debts"});
-    playFor(300);
+    openRecord();
     savePicture("zone_reward");
     press("enchoulu/Get");
     EXPECT_EQ(sent<CDrawReward>().at(0).awardid, 12);
@@ -51,8 +59,30 @@ TEST_F(PartnerZone, ARunIsMadeAndRewarded)
     press("PartnerRecord/gobbtn1");
     playFor(300);
     savePicture("zone_sweep");
+    const int64_t money = packMoney();
     press("partnerrecordsecond/btn");
     EXPECT_EQ(sent<CEnterEnChouZone>().size(), 2);
+    EXPECT_EQ(packMoney(), money + 300);
+
+    ASSERT_TRUE(playUntil([] { return currentMapId() == 1418 && !isChangingMap(); }));
+    playFor(600);
+    leaveZone();
+    openRecord();
+    EXPECT_EQ(textOf("PartnerRecord/Back/Top/num"), "0");
+    CPartnerRecordDlg::OnExit();
+    server.tick(24 * 60 * 60'000);
+    server.forEachPlayer([](const sample::Player& player) { sample::giveYuanbao(player, 50); });
+    RunScriptString("VipDialog.getInstanceAndShow()");
+    playFor(300);
+    savePicture("vip");
+    press("Vip/buy");
+    press("Vip/close");
+    openRecord();
+    EXPECT_EQ(textOf("PartnerRecord/Back/Top/num"), "2") << "of the new day";
+    press("PartnerRecord/gobbtn1");
+    playFor(300);
+    press("partnerrecordsecond/btn1");
+    EXPECT_EQ(packMoney(), money + 300 + 600) << "twice the coins, for a VIP";
 }
 
 TEST_F(PartnerZone, TheLevelChoosesTheTier)

@@ -1,6 +1,8 @@
+#include "base/time_text.h"
 #include "protocol/instancezone.h"
 #include "protocol/ranklist.h"
 #include "samples/server/game/activities/activities.h"
+#include "samples/server/game/character/character.h"
 #include "samples/server/game/role/role.h"
 #include "samples/server/game/scene/scene.h"
 
@@ -17,14 +19,17 @@ constexpr int kTier = 1;
 constexpr int kLan = 121, kCrane = 122;
 constexpr int kPartnerOfStage[] = {kLan, kCrane, kLan};
 constexpr int kStages = std::size(kPartnerOfStage);
-constexpr int kEntryPrice = 5;
+constexpr int kEntryPrice = 5, kEntriesADay = 2;
+constexpr int kCoinsOfStage = 100;
+enum SweepKind { kFreeSweep = 1, kVipsSweep };
 constexpr int kNoEntryTip = 144793;
 constexpr int kRankOfFinisher = 4;
 
 struct ZoneRecord {
     int stage = 0;
     int bestStage = 0;
-    int entries = 2;
+    int entries = kEntriesADay;
+    int day = -1; ///< of the year, when the entries were renewed
     bool hasDrawn = false;
 };
 
@@ -38,6 +43,7 @@ void sendRecord(const Player& player)
     info.stageid = record.stage;
     info.sweepvalue = record.bestStage;
     info.entertimes = record.entries;
+    info.vipvalue = vipRankOf(player);
     player.send(info);
 }
 
@@ -73,6 +79,25 @@ void enterZone(Player& player, const CEnterEnChouZone&)
     }
 }
 
+/// What has been won before is won at once.
+void sweep(Player& player, const CSweepEnchou& request)
+{
+    ZoneRecord& record = player.state<ZoneRecord>();
+    if (record.entries == 0)
+        return tell(player, kNoEntryTip);
+    const int stages = record.bestStage - std::exchange(record.stage, record.bestStage);
+    giveMoney(player, kCoinsOfStage * stages * (request.sweeptype == kVipsSweep ? 1 + vipRankOf(player) : 1));
+    player.send(SSweepEnchou());
+}
+
+void renewEntries(Player& player, int)
+{
+    ZoneRecord& record = player.state<ZoneRecord>();
+    const int today = StringCover::getTimeStruct(player.server.time() / 1000).tm_yday;
+    if (std::exchange(record.day, today) != today)
+        record.entries = std::max(record.entries, kEntriesADay);
+}
+
 void leaveZone(Player& player, const CLeaveEnChouZone&)
 {
     player.state<ZoneRecord>().stage %= kStages;
@@ -87,7 +112,7 @@ Visit meetPartner(Player& player, int npcBaseId, npc::SVisitNpc&)
     if (ZoneRecord& record = player.state<ZoneRecord>();
         record.stage < kStages && kPartnerOfStage[record.stage] == npcBaseId) {
         record.bestStage = std::max(record.bestStage, ++record.stage);
-        giveMoney(player, 100);
+        giveMoney(player, kCoinsOfStage);
         sendStage(player);
     }
     return Visit::taken;
@@ -113,13 +138,8 @@ void teachPartnerZone(GameServer& server)
         player.state<ZoneRecord>().entries += takeYuanbao(player, kEntryPrice);
         sendRecord(player);
     });
-    server.on<CSweepEnchou>([](Player& player, const auto&) {
-        ZoneRecord& record = player.state<ZoneRecord>();
-        if (record.entries == 0)
-            return tell(player, kNoEntryTip);
-        record.stage = record.bestStage;
-        player.send(SSweepEnchou());
-    });
+    server.on<CSweepEnchou>(sweep);
+    server.onTick.push_back(renewEntries);
     server.on<CDrawReward>([](Player& player, const auto&) {
         if (ZoneRecord& record = player.state<ZoneRecord>();
             record.bestStage == kStages && !std::exchange(record.hasDrawn, true)) {

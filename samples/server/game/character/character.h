@@ -13,6 +13,8 @@ void fillReserve(const Player& player, int jar);
 void drawOnReserves(const Player& player, const std::vector<kestal::gsp::Pet*>& pets);
 /// -1 for none.
 int titleOf(const Player& player);
+/// As bought; 0 for none.
+int vipRankOf(const Player& player);
 /// False for a role that is awake already.
 bool awaken(Player& player);
 

@@ -70,6 +70,11 @@ int titleOf(const Player& player)
     return player.state<Honours>().title;
 }
 
+int vipRankOf(const Player& player)
+{
+    return player.state<Honours>().vipRank;
+}
+
 void teachHonours(GameServer& server)
 {
     server.beforeEntry.push_back(describeTitles);

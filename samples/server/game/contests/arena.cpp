@@ -1,7 +1,9 @@
+#include "base/time_text.h"
 #include "protocol/battle.h"
 #include "samples/server/game/contests/contests.h"
 #include "samples/server/game/npc/services.h"
 #include "samples/server/game/scene/scene.h"
+#include "samples/server_rows.h"
 
 namespace sample {
 namespace {
@@ -17,7 +19,11 @@ constexpr const wchar_t* kFighters[] = {L"Iron Crane",  L"Madam Frost", L"Old Th
                                         L"Red Sparrow", L"Brother Ox",  L"Pale Moon",   L"Little Tiger",
                                         L"Drunken Li",  L"Swift Otter", L"Aunt Needle"};
 
+/// The client counts down to each.
+constexpr int kRewardPeriodMinutes = 20;
+
 struct ArenaRecord {
+    bool hasEntered = false;
     int16_t rank = std::size(kFighters) + 1;
     int8_t challengesLeft = 5, fights = 0;
     int16_t wins = 0;
@@ -36,7 +42,8 @@ int levelOf(int fighter)
 
 void sendOpponents(const Player& player)
 {
-    const auto& record = player.state<ArenaRecord>();
+    auto& record = player.state<ArenaRecord>();
+    record.hasEntered = true;
     SSendPKRole news;
     for (int rank = record.rank - 1; rank >= std::max(1, record.rank - kOpponentCount); --rank) {
         PkRole& opponent = news.opponents.emplace_back();
@@ -53,6 +60,30 @@ void sendOpponents(const Player& player)
     player.send(news);
 }
 
+void giveValour(const Player& player, int amount)
+{
+    SAddWuxun valour;
+    valour.gained = amount;
+    valour.wuxun = scoreOf(player, kArenaScore) += amount;
+    valour.param = player.state<ArenaRecord>().rank;
+    player.send(valour);
+}
+
+void rewardRank(Player& player, int milliseconds)
+{
+    const auto periodAt = [](int64_t time) {
+        return StringCover::getTimeStruct(time / 1000).tm_min / kRewardPeriodMinutes;
+    };
+    const auto& record = player.state<ArenaRecord>();
+    const int64_t now = player.server.time();
+    if (!record.hasEntered || periodAt(now) == periodAt(now - milliseconds))
+        return;
+    using namespace rows::COffLinePvpPaiMingAward;
+    for (const auto& [row, lastRank] : maxpaiming)
+        if (record.rank <= lastRank)
+            return giveValour(player, wuxun.at(row));
+}
+
 void challenge(Player& player, const CReqPkRole& request)
 {
     auto& record = player.state<ArenaRecord>();
@@ -63,11 +94,7 @@ void challenge(Player& player, const CReqPkRole& request)
     outcome.message.rolename = kFighters[fighterAt(player, request.rank)];
     if (wins) {
         record.rank = static_cast<int16_t>(request.rank);
-        SAddWuxun valour;
-        valour.gained = kValourForAWin;
-        valour.wuxun = scoreOf(player, kArenaScore) += kValourForAWin;
-        valour.param = record.rank;
-        player.send(valour);
+        giveValour(player, kValourForAWin);
     }
     outcome.message.rank = record.rank;
     outcome.message.messagetype = wins;
@@ -113,6 +140,7 @@ void teachArena(GameServer& server)
     server.on<CReqPk>([](Player& player, const CReqPk&) { sendOpponents(player); });
     server.on<CReqPkRole>(challenge);
     server.on<CReqPvpRank>(sendRankPage);
+    server.onTick.push_back(rewardRank);
 }
 
 } // namespace sample

@@ -22,7 +22,7 @@ inline constexpr int kFarmer = 105;
 /// He keeps watch in the hills.
 inline constexpr int kHunter = 106;
 
-/// The row of all herbs. The first one grows by the village's western fence.
+/// The row of all herbs. The first one grows west of the store.
 inline constexpr int kHerbPatch = 14500;
 inline constexpr int64_t kFirstHerbKey = 5500;
 
