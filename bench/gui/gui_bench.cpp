@@ -59,9 +59,21 @@ public:
         return *dialog;
     }
 
+    /// Answers the last of the dialogs that they are in.
+    Window& open200Windows()
+    {
+        Window* last = nullptr;
+        for (int place = 0; place < 200 / kWindowsInADialog; ++place)
+            last = &openDialog(place);
+        frame();
+        return *last;
+    }
+
+    void pulse() { m_gui->injectTimePulse(0.033f); }
+
     void frame()
     {
-        m_gui->injectTimePulse(0.033f);
+        pulse();
         m_gui->renderGUI();
         m_gui->UpdateTextureState();
     }
@@ -77,10 +89,7 @@ template <class Change>
 void runFrames(benchmark::State& state, Change change)
 {
     Screen screen;
-    Window* last = nullptr;
-    for (int place = 0; place < 200 / kWindowsInADialog; ++place)
-        last = &screen.openDialog(place);
-    screen.frame();
+    Window& last = screen.open200Windows();
 
     uint64_t rebuilt = 0, allocations = 0;
     CEGUI::GlobalEventSet::getSingleton().subscribeEvent("Window/RenderingStarted",
@@ -88,7 +97,7 @@ void runFrames(benchmark::State& state, Change change)
     const uint64_t callsBefore = plat::gl_state().counters().draw_calls;
     for (auto _ : state) {
         const uint64_t before = bench::allocations();
-        change(*last);
+        change(last);
         screen.frame();
         allocations += bench::allocations() - before;
         state.PauseTiming();
@@ -104,6 +113,15 @@ void runFrames(benchmark::State& state, Change change)
 void IdleFrameOf200Windows(benchmark::State& state)
 {
     runFrames(state, [](Window&) {});
+}
+
+/// Each window causes an event, which nobody asks for.
+void TimePulseOf200Windows(benchmark::State& state)
+{
+    Screen screen;
+    screen.open200Windows();
+    for (auto _ : state)
+        screen.pulse();
 }
 
 void FrameOf200WindowsWithOneChanged(benchmark::State& state)
@@ -128,6 +146,7 @@ void OpenADialogOfEightWindows(benchmark::State& state)
 }
 
 BENCHMARK(IdleFrameOf200Windows)->Unit(benchmark::kMillisecond)->Iterations(200);
+BENCHMARK(TimePulseOf200Windows)->Unit(benchmark::kMicrosecond);
 BENCHMARK(FrameOf200WindowsWithOneChanged)->Unit(benchmark::kMillisecond)->Iterations(200);
 BENCHMARK(OpenADialogOfEightWindows)->Unit(benchmark::kMillisecond)->Iterations(200);
 

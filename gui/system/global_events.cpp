@@ -6,17 +6,23 @@
 namespace gui {
 namespace {
 
+/// Whether `fullName` is "namespace/name".
+bool joins(const String& fullName, const String& eventNamespace, const String& name)
+{
+    const size_t slash = eventNamespace.length();
+    return fullName.length() == slash + 1 + name.length() && fullName[slash] == '/' &&
+           fullName.compare(slash + 1, name.length(), name) == 0 && fullName.compare(0, slash, eventNamespace) == 0;
+}
+
 class ThriftyGlobalEventSet : public BasicEventSource<CEGUI::GlobalEventSet> {
 public:
     void fireEvent(const String& name, EventArgs& args, const String& eventNamespace) override
     {
-        // The name is only read before the first subscriber is called, so events may nest.
-        if (!d_events.empty())
-            tellSubscribers(*this, m_fullName.assign(eventNamespace).append(1, '/').append(name), args);
+        // Every event of every window comes by here, and hardly one has a subscriber.
+        for (const auto& [fullName, event] : d_events)
+            if (joins(fullName, eventNamespace, name))
+                return tellSubscribers(*this, fullName, args);
     }
-
-private:
-    String m_fullName;
 };
 
 bool tellWindowsOfFontSize(const EventArgs& args)
