@@ -18,6 +18,7 @@
 #include "engine/render/renderer.h"
 #include "engine/text/font_tex_pool.h"
 #include "engine/text/ifont_manager.h"
+#include "engine/world/world.h"
 #include "net/protocol/handlers.h"
 #include "platform/app.h"
 #include "platform/hooks.h"
@@ -45,6 +46,17 @@ void registerMessages(ProtocolHandlers& handlers)
     handlers.on<SNotifyShieldState>([game](const SNotifyShieldState& state) { game->SetShieldState(!state.flag); });
 }
 
+/// Scripts and layouts go by the logical size from the moment that the GUI is there.
+void changeScreen(int width, int height)
+{
+    CResolutionAdapter& screen = GetResolutionAdapter();
+    if (app::managers()[app::Manager::gameUi].isPresent())
+        return screen.resize(width, height);
+    screen.fit(width, height);
+    if (Lorivane::World* world = Lorivane::GetEngine()->world())
+        world->SetViewSize(screen.get_logic_w(), screen.get_logic_h());
+}
+
 std::string hostFolder(const char* method)
 {
     return app::callHost<std::string>(app::java::kFolders, method).value_or("");
@@ -66,7 +78,7 @@ bool app::initGl(int width, int height)
         CFileUtil::SetHostPaths(hostFolder("getAssetsOutDir"), hostFolder("getApkDir"));
         return hasRun = RunGameApplication();
     }
-    GetResolutionAdapter().resize(width, height);
+    changeScreen(width, height);
     plat::hooks().notice("event_come_to_foreground");
     SetReloadAllTexturesState(true);
     ReloadAllTextures();

@@ -83,7 +83,9 @@ on_arm(pocket WITH_GL PARTS 2 WITHOUT
        # It takes long, and memory is freed there as anywhere.
        LongPocket.*
        # It looks at whole pictures.
-       TurnedPhone.*)
+       TurnedPhone.*
+       # It starts the client thirty times.
+       ChangedWhileStarting.*)
 on_arm(quests WITH_GL)
 on_arm(npc_services WITH_GL)
 on_arm(activities WITH_GL PARTS 3)

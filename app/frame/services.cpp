@@ -103,7 +103,8 @@ void CGameApplication::SetFps(double fps)
 
 int GetDisPlayMode()
 {
-    switch (plat::app().frame_width()) {
+    // The game lies on its side, also on a phone that is held upright.
+    switch (std::max(plat::app().frame_width(), plat::app().frame_height())) {
     case 1024: return 1;
     case 1136: return 2;
     default: return 0;

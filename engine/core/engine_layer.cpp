@@ -52,6 +52,8 @@ void EngineLayer::set_projection()
 
 void EngineLayer::touch(plat::TouchPhase phase, float x, float y)
 {
+    if (phase == plat::TouchPhase::began)
+        m_isTouched = isInPicture(x, y);
     switch (phase) {
     case plat::TouchPhase::began: return send(MessageTouchBegan, toLogical(x, y));
     case plat::TouchPhase::moved: return send(MessageTouchMoved, toLogical(x, y));
@@ -86,6 +88,14 @@ void EngineLayer::drag(GestureState state, float x0, float y0, float x1, float y
     sendGesture("drag", MessageDrag, state == GestureState::ended ? toLogical(x1, y1) : toLogical(x0, y0), state);
 }
 
+bool EngineLayer::isInPicture(float x, float y) const
+{
+    const iadapter& screen = *m_engine.GetAdapter();
+    const FRECT picture(0, 0, screen.get_display_w(), screen.get_display_h());
+    return (picture + CPOINT(screen.get_display_x(), screen.get_display_y()))
+        .PtInRect(FPOINT(x, y) * plat::app().content_scale());
+}
+
 CPOINT EngineLayer::toLogical(float x, float y) const
 {
     const auto along = [](float pixel, float logicLength, float displayLength, float displayStart) {
@@ -98,7 +108,8 @@ CPOINT EngineLayer::toLogical(float x, float y) const
 
 void EngineLayer::send(unsigned code, CPOINT at, GestureState state)
 {
-    m_engine.OnWindowsMessage(static_cast<unsigned>(state), code, at.x, at.y);
+    if (m_isTouched)
+        m_engine.OnWindowsMessage(static_cast<unsigned>(state), code, at.x, at.y);
 }
 
 void EngineLayer::sendGesture(const char* name, unsigned code, CPOINT at, GestureState state)

@@ -28,11 +28,14 @@ public:
     void drag(plat::GestureState state, float x0, float y0, float x1, float y1) override;
 
 private:
+    bool isInPicture(float x, float y) const;
     CPOINT toLogical(float x, float y) const;
     void send(unsigned code, CPOINT at, plat::GestureState state = {});
     void sendGesture(const char* name, unsigned code, CPOINT at, plat::GestureState state = {});
 
     Engine& m_engine;
+    /// False while a finger that went down in the black beside the picture is on the screen.
+    bool m_isTouched = true;
 };
 
 /// What the platform's application tells the engine. While it lives, it is the platform's.

@@ -32,6 +32,23 @@ CPOINT logicSizeFor(CPOINT screen)
     return screen;
 }
 
+/// The game lies on its side, whatever way the phone is held at the start.
+CPOINT lyingDown(CPOINT screen)
+{
+    const auto [shorter, longer] = std::minmax({screen.x, screen.y});
+    return {longer, shorter};
+}
+
+/// Where `logic` shows on the screen: all over it if it was made for that shape, else whole in the middle.
+CRECT placeOn(CPOINT screen, CPOINT logic)
+{
+    if (logicSizeFor(screen) == logic) // rounded, so a scale made from it would leave a black line
+        return {0, 0, screen.x, screen.y};
+    const float scale = std::min(float(screen.x) / logic.x, float(screen.y) / logic.y);
+    const int width = std::lround(logic.x * scale), height = std::lround(logic.y * scale);
+    return CRECT(0, 0, width, height) + CPOINT((screen.x - width) / 2, (screen.y - height) / 2);
+}
+
 } // namespace
 
 bool CResolutionAdapter::init()
@@ -44,8 +61,8 @@ bool CResolutionAdapter::init()
 void CResolutionAdapter::fit(int screenWidth, int screenHeight)
 {
     m_screen = {screenWidth, screenHeight};
-    m_logic = logicSizeFor(m_screen);
-    showIn({0, 0, screenWidth, screenHeight});
+    m_logic = logicSizeFor(lyingDown(m_screen));
+    showIn(placeOn(m_screen, m_logic));
 }
 
 void CResolutionAdapter::resize(int screenWidth, int screenHeight)
@@ -53,9 +70,7 @@ void CResolutionAdapter::resize(int screenWidth, int screenHeight)
     if (m_screen == CPOINT(screenWidth, screenHeight))
         return;
     m_screen = {screenWidth, screenHeight};
-    const float scale = std::min(float(screenWidth) / m_logic.x, float(screenHeight) / m_logic.y);
-    const int width = std::lround(m_logic.x * scale), height = std::lround(m_logic.y * scale);
-    showIn(CRECT(0, 0, width, height) + CPOINT((screenWidth - width) / 2, (screenHeight - height) / 2));
+    showIn(placeOn(m_screen, m_logic));
     logSizes();
 }
 

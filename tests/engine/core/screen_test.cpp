@@ -8,11 +8,26 @@ TEST(Screen, TheLogicalSizeKeepsTheShapeWithinItsBounds)
 {
     const std::pair<CPOINT, CPOINT> cases[] = {{{800, 480}, {1067, 640}},   {{960, 640}, {960, 640}},
                                                {{1280, 800}, {1280, 800}},  {{1920, 1080}, {1280, 720}},
-                                               {{2048, 1536}, {1067, 800}}, {{0, 0}, {960, 640}}};
+                                               {{2048, 1536}, {1067, 800}}, {{0, 0}, {960, 640}},
+                                               {{2340, 1080}, {1280, 591}}, {{1080, 2340}, {1280, 591}}};
     for (const auto& [screen, logic] : cases) {
         CResolutionAdapter adapter;
         adapter.fit(screen.x, screen.y);
         EXPECT_EQ(CPOINT(adapter.get_logic_w(), adapter.get_logic_h()), logic) << screen.x;
+    }
+}
+
+TEST(Screen, OnceItIsTurnedThePictureFillsItWhicheverWayItWasHeldBefore)
+{
+    CResolutionAdapter adapter;
+    for (const auto& [first, second] :
+         {std::pair(CPOINT(1080, 2340), CPOINT(2340, 1080)), {{2340, 1080}, {1080, 2340}}}) {
+        adapter.fit(first.x, first.y);
+        for (const CPOINT screen : {second, first, second}) {
+            adapter.resize(screen.x, screen.y);
+            const CPOINT shown(adapter.get_display_w(), adapter.get_display_h());
+            EXPECT_EQ(shown, screen.x > screen.y ? screen : CPOINT(1080, 499));
+        }
     }
 }
 

@@ -202,10 +202,57 @@ TEST_F(TurnedPhone, ShowsTheWholeScreenAndTakesTouches)
     EXPECT_LT(different, 640 * 960 / 100);
 
     frameTime = 100;
+    tap(320, kTop - 20);
+    playFor(500);
+    EXPECT_FALSE(hero().hasPath());
     tapOn("Hud/bag/button");
     playFor(500);
     EXPECT_TRUE(shows("MainPackDlg"));
     savePicture("turned_phone");
+}
+
+/// Many phones start a game that lies on its side while they are still held upright, and others in half a screen.
+class ChangingScreen : public test::OnMap {
+public:
+    static constexpr test::CPOINT kScreen{936, 432};
+
+    explicit ChangingScreen(test::CPOINT first = kScreen, int framesBefore = 0) : OnMap(first.x, first.y)
+    {
+        beforeFrame = [this, framesBefore] {
+            m_framesBeforeGui += !app::managers()[app::Manager::gameUi].isPresent();
+            if (m_frame++ != framesBefore)
+                return;
+            surface.resize(kScreen.x, kScreen.y);
+            app::initGl(kScreen.x, kScreen.y);
+        };
+    }
+
+    /// What the login screen looks like in the end, and the number of frames before there was a GUI.
+    std::pair<std::string, int> start()
+    {
+        play();
+        step(5);
+        std::ostringstream out;
+        describe(out, *gui::system().getGUISheet());
+        out << engine().GetViewport().Width() << ' ' << GetResolutionAdapter().get_display_w();
+        TearDown();
+        return {out.str(), m_framesBeforeGui};
+    }
+
+private:
+    void TestBody() override {}
+
+    int m_frame = 0;
+    int m_framesBeforeGui = 0;
+};
+
+TEST(ChangedWhileStarting, TheScreenIsFilledAllTheSame)
+{
+    const auto usual = ChangingScreen().start();
+    for (int frames = 0; frames < usual.second + 5; ++frames)
+        EXPECT_EQ(ChangingScreen({432, 936}, frames).start(), usual) << frames;
+    for (int frames = 0; frames < usual.second; ++frames)
+        EXPECT_EQ(ChangingScreen({468, 432}, frames).start(), usual) << frames;
 }
 
 } // namespace
