@@ -17,6 +17,11 @@ add_compile_options(
     -fPIC -pthread                  # for programs too: they share the layers' precompiled headers
     -fno-semantic-interposition)
 
+# A warning that only later versions of g++ know shows, but CI has never seen it, so it mustn't stop a build.
+if(CMAKE_CXX_COMPILER_ID STREQUAL GNU AND CMAKE_CXX_COMPILER_VERSION VERSION_GREATER_EQUAL 13)
+    add_compile_options(-Wno-error -Wno-dangling-reference) # the latter is mostly a false alarm
+endif()
+
 if(KESTAL_SANITIZE)
     add_compile_options(-fsanitize=${KESTAL_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
     add_link_options(-fsanitize=${KESTAL_SANITIZE})
@@ -41,4 +46,4 @@ endif()
 find_package(PkgConfig REQUIRED)
 find_package(Threads REQUIRED)
 # Debian's own, whatever comes first in PATH: only that one sees the drawing packages.
-set(PYTHON /usr/bin/python3 -B)
+set(PYTHON /usr/bin/python3 -B -X utf8)

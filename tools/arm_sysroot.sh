@@ -3,6 +3,7 @@
 # this needs no rights and the machine's packages stay as they are.
 set -euo pipefail
 cd "$(dirname "$0")/.."
+source tools/setup.sh
 
 list=tools/arm_sysroot.txt
 root=$PWD/build/deps/armel
@@ -16,7 +17,7 @@ apt=(apt-get -o APT::Architecture=armel -o APT::Architectures=armel -o Debug::No
      -o Dir::State="$state" -o Dir::State::status="$state/status" -o Dir::Cache="$state"
      -o APT::Sandbox::User="$(id -un)")
 "${apt[@]}" update
-"${apt[@]}" install --download-only --yes --no-install-recommends $(sed 's/#.*//' $list)
+"${apt[@]}" install --download-only --yes --no-install-recommends $(packages_in $list)
 printf '%s\0' "$state"/archives/*.deb | xargs -0 -P "$(nproc)" -I{} dpkg -x {} "$root"
 
 # An absolute link would lead to this machine's own files.

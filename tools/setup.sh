@@ -5,16 +5,28 @@ fail() {
     exit 1
 }
 
+# Blanks, single quotes and letters of any language do no harm, but CMake and ccache trip over these.
+unfit='][#$|<>:;"\*'
+[[ ! $PWD =~ [$unfit] ]] || fail "Move the project: the build can't take any of $unfit in a folder's name, as in $PWD"
+
+# packages_in <lists>...: what the lists name. `package@bookworm` is only in that release of Debian.
+packages_in() (
+    source /etc/os-release
+    sed -E "s/#.*//; s/@${VERSION_CODENAME:-sid}\b//g; s/\S+@\S+//g" "$@"
+)
+
 # install_packages <lists>...: installs the listed Debian packages that are missing.
 install_packages() {
-    command -v dpkg-query >/dev/null || fail "This needs Debian 12: install what $* list by hand elsewhere."
+    command -v dpkg-query >/dev/null || fail "This needs Debian 12 or 13: install what $* list by hand elsewhere."
     local wanted installed missing=() as_root=()
-    wanted=$(sed 's/#.*//' "$@")
+    wanted=$(packages_in "$@")
     installed=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p')
     for package in $wanted; do
         grep -qxF "$package" <<<"$installed" || missing+=("$package")
     done
-    command -v npm >/dev/null || missing+=(npm) # it may come from elsewhere than Debian
+    # These may come from elsewhere than Debian.
+    command -v npm >/dev/null || missing+=(npm)
+    command -v javac >/dev/null || missing+=(default-jdk-headless)
     ((${#missing[@]})) || return 0
 
     if ((EUID != 0)); then

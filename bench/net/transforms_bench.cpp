@@ -2,6 +2,8 @@
 #include "net/security/mppc.h"
 
 #include <benchmark/benchmark.h>
+
+#if __has_include(<freerdp/codec/mppc.h>)
 #include <freerdp/codec/mppc.h>
 
 namespace {
@@ -106,3 +108,13 @@ void Compress_FreeRdp(benchmark::State& state)
 BENCHMARK(Compress_FreeRdp);
 
 } // namespace
+
+#else
+
+void Transforms(benchmark::State& state)
+{
+    state.SkipWithError("this release of Debian has no FreeRDP 2 to compare with");
+}
+BENCHMARK(Transforms);
+
+#endif

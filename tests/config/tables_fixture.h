@@ -47,7 +47,7 @@ protected:
     test::ToolResult convert()
     {
         const auto converter = test::sourceFolder() / "schema/convert_tables.py";
-        return test::runTool("python3 -B '" + converter.string() + "' xml bin", m_folder.path());
+        return test::runTool("python3 -B " + test::shellWord(converter) + " xml bin", m_folder.path());
     }
 
     test::TemporaryFolder m_folder;

@@ -58,7 +58,7 @@ TEST_F(Files, ALayoutMayBeBinaryXml)
 {
     game.storage.write("/ui/layouts/shop.xml", kShop);
     const ToolResult run =
-        runTool("python3 " + (sourceFolder() / "tests/pfs/formats.py").string() + " binary-xml shop.xml shop.layout",
+        runTool("python3 " + shellWord(sourceFolder() / "tests/pfs/formats.py") + " binary-xml shop.xml shop.layout",
                 game.storage.nativePath("/ui/layouts"));
     ASSERT_EQ(run.status, 0) << run.output;
     const Window* shop = ui().loadWindowLayout("shop.layout");

@@ -58,10 +58,11 @@ TEST_P(LibraryLayout, LooksAsWithTheLibrarysOwnRenderer)
     const plat::Image ours = draw("sample.layout");
 
     const TemporaryFolder folder;
-    const ToolResult run = runTool("xvfb-run -a -s '-screen 0 1280x720x24' " +
-                                       (buildFolder() / "bin/gui_reference").string() + " " + kLibraryData.string() +
-                                       " " + game.storage.nativePath("/ui/layouts/sample.layout").string() + " picture",
-                                   folder.path());
+    const ToolResult run =
+        runTool("xvfb-run -a -s '-screen 0 1280x720x24' " + shellWord(buildFolder() / "bin/gui_reference") + " " +
+                    shellWord(kLibraryData) + " " + shellWord(game.storage.nativePath("/ui/layouts/sample.layout")) +
+                    " picture",
+                folder.path());
     ASSERT_EQ(run.status, 0) << run.output;
     const std::string theirs = readFile(folder / "picture");
     ASSERT_EQ(theirs.size(), ours.pixels().size());
@@ -86,8 +87,8 @@ TEST_P(LibraryLayout, LooksTheSameInTheOldFileForm)
     game.storage.write("/ui/layouts/sample.layout", readFile(kLibraryData / "layouts" / (GetParam() + ".layout")));
     const plat::Image current = draw("sample.layout");
 
-    const ToolResult run = runTool("python3 " + (sourceFolder() / "tests/gui/write_old_form.py").string() + " " +
-                                   game.storage.nativePath("/ui").string());
+    const ToolResult run = runTool("python3 " + shellWord(sourceFolder() / "tests/gui/write_old_form.py") + " " +
+                                   shellWord(game.storage.nativePath("/ui")));
     ASSERT_EQ(run.status, 0) << run.output;
     ASSERT_THAT(game.storage.read("/ui/looknfeel/taharezlook.looknfeel"), testing::HasSubstr("DimOperator"));
     startGui();
@@ -104,8 +105,9 @@ TEST_F(LibrarySkin, EachTypeOfEachSkinHasItsLook)
 {
     for (const std::string folder : {"schemes", "imagesets", "looknfeel", "fonts"})
         for (const auto& file : std::filesystem::directory_iterator(kLibraryData / folder))
-            game.storage.write("/ui/" + folder + "/" + base::lowerAscii(file.path().filename().string()),
-                               readFile(file.path()));
+            if (file.exists()) // one font is a link that leads nowhere on Debian 13; no skin uses it
+                game.storage.write("/ui/" + folder + "/" + base::lowerAscii(file.path().filename().string()),
+                                   readFile(file.path()));
     // The remaining one needs classes that the library has in a module of their own.
     for (const char* skin :
          {"AlfiskoSkin", "GameMenu", "HUDDemo", "OgreTray", "SampleBrowser", "VanillaSkin", "WindowsLook"})

@@ -17,8 +17,8 @@ struct Desktop : Test {
                          const std::string& before = "env -u DISPLAY -u WAYLAND_DISPLAY") const
     {
         // The software rasteriser's own threads alarm the thread sanitizer.
-        return test::runTool("LP_NUM_THREADS=0 " + before + " " + (test::buildFolder() / "bin/kestal").string() + " " +
-                                 arguments,
+        return test::runTool("LP_NUM_THREADS=0 " + before + " " + test::shellWord(test::buildFolder() / "bin/kestal") +
+                                 " " + arguments,
                              storage.path());
     }
 
@@ -56,7 +56,7 @@ TEST_F(Desktop, ACrashLeavesItsDumpAndTheLogUpToIt)
     EXPECT_NE(result.status, 0);
     EXPECT_THAT(result.output, HasSubstr("Dump path: " + storage.path().string()));
     EXPECT_THAT(test::readFile(storage / "zvor_ct.log"), EndsWith("last words\n"));
-    EXPECT_THAT(test::runTool(MINIDUMP_STACKWALK " *.dmp 2>/dev/null", storage.path()).output,
+    EXPECT_THAT(test::runTool(test::shellWord(MINIDUMP_STACKWALK) + " *.dmp 2>/dev/null", storage.path()).output,
                 HasSubstr("Crash address: 0x10"));
 }
 

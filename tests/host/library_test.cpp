@@ -341,8 +341,8 @@ TEST(Crash, ANativeOneLeavesADumpButAJavaNullDoesNot)
     EXPECT_EXIT(
         crashInTheLibrary(), [](int status) { return status != 0; }, "caught 100");
 
-    const test::ToolResult walk =
-        test::runTool("ls *.dmp | wc -l; " MINIDUMP_STACKWALK " *.dmp 2>/dev/null", storage.path());
+    const test::ToolResult walk = test::runTool(
+        "ls *.dmp | wc -l; " + test::shellWord(MINIDUMP_STACKWALK) + " *.dmp 2>/dev/null", storage.path());
     EXPECT_THAT(walk.output, AllOf(StartsWith("1\n"), HasSubstr("SIGSEGV"), HasSubstr("Crash address: 0x10"),
                                    HasSubstr("libkestal.so")));
 }

@@ -4,11 +4,14 @@
 #include "tests/support/damage.h"
 #include "tests/support/files.h"
 
-#include <freerdp/codec/mppc.h>
 #include <nettle/arcfour.h>
 #include <nettle/hmac.h>
 #include <nettle/nettle-meta.h>
 #include <random>
+
+#if __has_include(<freerdp/codec/mppc.h>)
+#include <freerdp/codec/mppc.h>
+#endif
 
 namespace {
 
@@ -153,6 +156,9 @@ TEST(Mppc, DecodesCopiesWhereTheirCodingChanges)
 
 TEST(Mppc, UnderstandsFreeRdpAndIsUnderstoodByIt)
 {
+#if !__has_include(<freerdp/codec/mppc.h>)
+    GTEST_SKIP() << "This release of Debian has no FreeRDP 2.";
+#else
     Bytes plain = compressible(8000);
     Bytes room(plain.size() * 2);
     uint8_t* output = room.data();
@@ -170,6 +176,7 @@ TEST(Mppc, UnderstandsFreeRdpAndIsUnderstoodByIt)
     ASSERT_GE(mppc_decompress(decoder.get(), ours.begin(), ours.size(), &output, &size, flags), 0);
     ASSERT_GE(size, plain.size());
     EXPECT_EQ(Bytes(output, output + plain.size()), plain);
+#endif
 }
 
 TEST(Mppc, AStreamMayBeCutAnywhereAndOutlastsItsHistory)

@@ -67,6 +67,9 @@ private:
     rlimit m_before;
 };
 
+/// For `run`: the package 7zip calls it differently in each release of Debian.
+inline const std::string kSevenZip = "$(command -v 7zz || command -v 7z)";
+
 constexpr unsigned kWritable = PFS::MT_WRITABLE | PFS::MT_NO_META;
 
 /// An empty tree, and a folder that also serves as the device's storage.
@@ -79,17 +82,17 @@ protected:
     std::wstring native(const std::string& name) const { return base::toWide(at(name).native()); }
     void put(const std::string& name, std::string_view content) const { writeFile(at(name), content); }
 
-    /// Runs a shell command in the folder, and fails the test unless it succeeds.
+    /// Runs a shell command in the folder, whatever the user's language, and fails the test unless it succeeds.
     std::string run(const std::string& command) const
     {
-        const ToolResult result = runTool(command, m_folder.path());
+        const ToolResult result = runTool("export LC_ALL=C.UTF-8; " + command, m_folder.path());
         EXPECT_EQ(result.status, 0) << command << "\n" << result.output;
         return result.output;
     }
 
     std::string runFormats(const std::string& arguments) const
     {
-        return run("python3 " + (sourceFolder() / "tests/pfs/formats.py").native() + " " + arguments);
+        return run("python3 " + shellWord(sourceFolder() / "tests/pfs/formats.py") + " " + arguments);
     }
 
     /// The last error after mounting a file or folder of the storage.

@@ -90,9 +90,9 @@ TEST_P(PackageReading, ReadsWhatOtherToolsWrite)
         "zip -qr0 ../made.zip .",
         "zip -qr - . | cat > ../made.zip",
         "zip -qr ../made.zip . && echo a comment | zip -qz ../made.zip",
-        "LC_ALL=C.UTF-8 jar cfM ../made.zip .",
+        "jar cfM ../made.zip .",
         "python3 -m zipfile -c ../made.zip *",
-        "LC_ALL=C.UTF-8 7zz a -tzip -mx9 ../made.zip .",
+        kSevenZip + " a -tzip -mx9 ../made.zip .",
     };
     for (const std::string& command : commands) {
         SCOPED_TRACE(command);

@@ -17,8 +17,8 @@ class PackageWriting : public Packages {
 protected:
     void expectToolsAccept(const std::string& archive = "p.zip")
     {
-        run("unzip -tq " + archive + " && 7zz t " + archive + " && python3 -c \"import zipfile; assert not " +
-            "zipfile.ZipFile('" + archive + "').testzip()\"");
+        run("unzip -tq " + archive + " && " + kSevenZip + " t " + archive);
+        run("python3 -c \"import zipfile; assert not zipfile.ZipFile('" + archive + "').testzip()\"");
     }
 
     std::string unzipped(const std::string& name) { return run("unzip -p p.zip " + name); }
@@ -75,7 +75,7 @@ TEST_F(PackageWriting, ANewPackagePassesOtherTools)
     EXPECT_EQ(mounted(L"/p").CreateDirectory(L"/only/folder", true), 0);
     ASSERT_TRUE(CEnv::Unmount(L"/p", true));
     expectToolsAccept();
-    EXPECT_EQ(run("python3 -X utf8 -c \"import zipfile; print(*zipfile.ZipFile('p.zip').namelist())\""),
+    EXPECT_EQ(run("python3 -c \"import zipfile; print(*zipfile.ZipFile('p.zip').namelist())\""),
               "0empty a/ a/b/ a/b/c only/ only/folder/ 界\n");
     EXPECT_EQ(unzipped("a/b/c"), prose(300'000));
     EXPECT_EQ(run("ls . temp"), ".:\np.zip\ntemp\n\ntemp:\n");

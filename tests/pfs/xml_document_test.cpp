@@ -95,7 +95,7 @@ TEST_F(XmlDocuments, ASchemaIsInferredAndItsCodeCompiles)
     EXPECT_THAT(base::toUtf8(definitions), testing::AllOf(testing::HasSubstr("id(7)"), testing::HasSubstr("id != 7")));
     put("generated.cpp", "#include \"xmlio/document.h\"\n" + base::toUtf8(declarations + definitions) +
                              "bool isOn(const town& t) { return t.Child->cities[0].on; }\n");
-    run("g++ -std=c++20 -fsyntax-only -I" + sourceFolder().native() + " generated.cpp");
+    run("g++ -std=c++20 -fsyntax-only -I" + shellWord(sourceFolder()) + " generated.cpp");
 
     sample.OpenString(LR"(<clash name="1"><name/></clash>)");
     EXPECT_FALSE(schema.constructFromXml(&sample));

@@ -79,9 +79,17 @@ TemporaryFolder::~TemporaryFolder()
     fs::remove_all(m_path, ignored);
 }
 
+std::string shellWord(const fs::path& path)
+{
+    std::string word = "'";
+    for (const char character : path.native())
+        word += character == '\'' ? std::string("'\\''") : std::string(1, character);
+    return word + "'";
+}
+
 ToolResult runTool(const std::string& command, const fs::path& folder)
 {
-    FILE* pipe = popen(("cd '" + folder.string() + "' && (" + command + ") 2>&1").c_str(), "r");
+    FILE* pipe = popen(("cd " + shellWord(folder) + " && (" + command + ") 2>&1").c_str(), "r");
     if (!pipe)
         throw std::runtime_error("cannot run " + command);
     ToolResult result;

@@ -41,6 +41,9 @@ struct ToolResult {
     std::string output; ///< standard output and standard error
 };
 
+/// The path as one word of a shell command, whatever characters it holds.
+std::string shellWord(const std::filesystem::path& path);
+
 /// Runs a shell command in `folder`.
 ToolResult runTool(const std::string& command, const std::filesystem::path& folder = ".");
 
