@@ -124,6 +124,7 @@ TEST_F(Acupoints, ATallyAwakensTheRoleWhoThenTrainsItsAwakeSkills)
     server.setMute(false);
     server.forEachPlayer([](sample::Player& player) { sample::giveItem(player, sample::kTigerTally); });
     exchange();
+    const int attack = mainRoleAttribute(AttrType::ATTACK);
     GetRoleItemManager()->RightClickItem(*GetRoleItemManager()->GetItemByBaseID(sample::kTigerTally));
     exchange();
     EXPECT_EQ(text("AcupointTips/name"), "Tiger's Eye");
@@ -131,6 +132,7 @@ TEST_F(Acupoints, ATallyAwakensTheRoleWhoThenTrainsItsAwakeSkills)
     tap("yes");
     exchange();
     EXPECT_EQ(text("left/SkillBack/juexingback/skill/level0"), "2");
+    EXPECT_EQ(mainRoleAttribute(AttrType::ATTACK), attack + 2 * 5) << "as its tip promises";
     EXPECT_EQ(text("rightdown/num5"), "11600");
     savePicture("awake_skills");
     EXPECT_FALSE(bagItemCount(sample::kTigerTally));

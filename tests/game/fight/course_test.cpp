@@ -9,6 +9,7 @@
 #include "game/ui/reminders/warnings.h"
 #include "gui/widgets/cells/item_table.h"
 #include "protocol/npc.h"
+#include "samples/server/game/fight/lineup.h"
 #include "samples/server/game/role/role.h"
 #include "samples/server/game/scene/scene.h"
 #include "tests/game/fight/sample_fight.h"
@@ -49,6 +50,33 @@ struct Course : SampleFight {
         return hurryUntil([] { return !isInBattle(); });
     }
 };
+
+TEST_F(Course, TrainingMakesSkillsStrongerAndAPetsAreAlwaysAtWork)
+{
+    constexpr int kCranesBeak = 111101, kItsAcupoint = 1111, kThickHide = 200003;
+    enterWorld();
+    const sample::Player& player = *server.findPlayer(kRoleId);
+    const auto woundAtLevel = [&](int level) {
+        sample::recordOf(player).acupoints[kItsAcupoint] = level;
+        sample::Melee melee = sample::lineUpForHunt(player);
+        auto& thrust = melee.fighters.front().command.emplace();
+        thrust.operatetype = eSkillOperate;
+        thrust.operateid = kCranesBeak;
+        thrust.aim = kWolf;
+        int& wolfsHp = std::ranges::find(melee.fighters, kWolf, &sample::Fighter::index)->hp = 10'000;
+        playRound(server, melee);
+        return 10'000 - wolfsHp;
+    };
+    EXPECT_GT(woundAtLevel(20), woundAtLevel(1));
+
+    const auto petsDefence = [&] {
+        const sample::Melee melee = sample::lineUpForHunt(player);
+        return std::ranges::find(melee.fighters, kFox, &sample::Fighter::index)->defence;
+    };
+    const int before = petsDefence();
+    sample::recordOf(player).pets.front().skills.emplace_back(kThickHide, 0, 0);
+    EXPECT_GT(petsDefence(), before);
+}
 
 TEST_F(Course, EachChoiceTellsAndVictoryIsRewarded)
 {

@@ -8,8 +8,13 @@ namespace {
 
 namespace awake = kestal::gsp::skill::awake;
 
-/// Rows of samples/features/character.
-constexpr int kSkills[] = {800001, 800002, 800003, 800004};
+/// Rows of samples/features/character, and what each of their levels adds.
+constexpr struct {
+    int id, attribute, gain;
+} kSkills[] = {{800001, AttrType::ATTACK, 5},
+               {800002, AttrType::MAX_MP, 10},
+               {800003, AttrType::DEFEND, 3},
+               {800004, AttrType::SPEED, 1}};
 /// The role is awakened, and may train its awake skills.
 constexpr int kAwakened = 0b101;
 constexpr int kAsFarAsPossible = 2;
@@ -29,33 +34,38 @@ void tell(Player& player)
     player.send(known);
 }
 
+void raise(const Player& player, int skill, int levels)
+{
+    player.state<AwakeSkills>().levels[skill] += levels;
+    const auto& [id, attribute, gain] = *std::ranges::find(kSkills, skill, [](const auto& each) { return each.id; });
+    setAttributes(player, {{attribute, attributeOf(player, attribute) + gain * levels}});
+}
+
 void train(Player& player, const awake::CUpgradeAwakeSkill& request)
 {
-    std::map<int, int>& levels = player.state<AwakeSkills>().levels;
+    const std::map<int, int>& levels = player.state<AwakeSkills>().levels;
     const auto skill = levels.find(request.skillid);
     if (skill == levels.end())
         return;
-    int& level = skill->second;
-    const int before = level;
+    const int before = skill->second;
     do {
-        const auto cost = rows::Cjuexingjinengcost::cost.find(level + 1);
+        const auto cost = rows::Cjuexingjinengcost::cost.find(skill->second + 1);
         if (cost == rows::Cjuexingjinengcost::cost.end() || !takeMoney(player, cost->second))
             break;
-        ++level;
+        raise(player, skill->first, 1);
     } while (request.opertype == kAsFarAsPossible);
-    if (level != before)
-        player.send(awake::SUpgradeAwakeSkill(request.skillid, level));
+    if (skill->second != before)
+        player.send(awake::SUpgradeAwakeSkill(request.skillid, skill->second));
 }
 
 } // namespace
 
 bool awaken(Player& player)
 {
-    std::map<int, int>& levels = player.state<AwakeSkills>().levels;
-    if (!levels.empty())
+    if (!player.state<AwakeSkills>().levels.empty())
         return false;
-    for (const int skill : kSkills)
-        levels[skill] = 1;
+    for (const auto& skill : kSkills)
+        raise(player, skill.id, 1);
     tell(player);
     return true;
 }

@@ -45,6 +45,14 @@ Art artOf(int skill)
     }
 }
 
+/// The level of the acupoint that has opened the skill, as a bonus in percent.
+int trainingOf(const Player& player, int skill)
+{
+    const std::map<int, int>& levels = recordOf(player).acupoints;
+    const auto acupoint = levels.find(skill / 100);
+    return acupoint != levels.end() ? acupoint->second : 0;
+}
+
 NewDemoResult resultOn(const Fighter& target, int bits, int hp = 0, int mp = 0)
 {
     NewDemoResult result;
@@ -148,7 +156,7 @@ struct Turn {
         actor.mp += demo.execute.mpconsume = -art.mp;
         actor.rage += demo.execute.spconsume = -art.rage;
         demo.execute.operateid = command.operateid;
-        const int force = actor.attack * art.percent / 100;
+        const int force = actor.attack * (art.percent + trainingOf(*player, command.operateid)) / 100;
         if (art.reach == Art::kOneFriend) {
             Fighter& warded = target(false);
             demo.demoresults = {mend(warded, {.hp = force})};
@@ -256,6 +264,12 @@ Melee::Outcome Melee::outcome() const
 
 Fighter& Melee::join(const Player& player, const kestal::gsp::Pet& pet)
 {
+    // Rows of samples/features/role and pets, each worth a fifth.
+    constexpr int kNimble = 200002, kThickHide = 200003;
+    const auto grownBy = [&pet](int skill, int value) {
+        const bool isKnown = std::ranges::count(pet.skills, skill, &kestal::gsp::Petskill::skillid) > 0;
+        return isKnown ? value * 6 / 5 : value;
+    };
     Member& owner = members.at(player.role().roleid);
     const int index = owner.index + kBehindOwner;
     auto place = std::ranges::find(fighters, index, &Fighter::index);
@@ -274,8 +288,8 @@ Fighter& Melee::join(const Player& player, const kestal::gsp::Pet& pet)
               .mp = pet.mp,
               .maxMp = pet.maxmp,
               .attack = pet.attack,
-              .defence = pet.defend,
-              .speed = pet.speed};
+              .defence = grownBy(kThickHide, pet.defend),
+              .speed = grownBy(kNimble, pet.speed)};
     owner.pets[pet.key] = *place;
     return *place;
 }
