@@ -84,7 +84,7 @@ bool CNativeFile::createExclusively(std::wstring_view path)
     // Tells those who clear up after killed processes that this one lives. One may have been quicker.
     flock(m_descriptor, LOCK_EX);
     struct stat status = {};
-    return fstat(m_descriptor, &status) == 0 && (status.st_nlink > 0 || report(EEXIST));
+    return orErrno(fstat(m_descriptor, &status)) == 0 && (status.st_nlink > 0 || report(EEXIST));
 }
 
 int CNativeFile::openDescriptor(const std::string& path, int flags)
@@ -96,6 +96,7 @@ int CNativeFile::openDescriptor(const std::string& path, int flags)
         code = fstat(m_descriptor, &status) != 0 ? errno : S_ISDIR(status.st_mode) ? EISDIR : 0;
     logToSystem("fileio:open filename " + path + " , handle:" + std::to_string(m_descriptor) +
                 " size: " + std::to_string(status.st_size) + "\n");
+    m_fileId = {status.st_dev, status.st_ino};
     if (code != EC_SUCCESS)
         CNativeFile::Close();
     return code;
@@ -103,8 +104,10 @@ int CNativeFile::openDescriptor(const std::string& path, int flags)
 
 void CNativeFile::Close()
 {
-    if (m_descriptor >= 0)
-        close(std::exchange(m_descriptor, -1));
+    if (m_descriptor < 0)
+        return;
+    flock(m_descriptor, LOCK_UN); // a mapped image would hold it further
+    close(std::exchange(m_descriptor, -1));
 }
 
 int64_t CNativeFile::Read(void* buffer, size_t length)

@@ -3,6 +3,8 @@
 #include "pfs/base_file.h"
 
 #include <string>
+#include <sys/types.h>
+#include <utility>
 
 namespace PFSX {
 
@@ -30,12 +32,16 @@ public:
     bool ReadAll(void* buffer, uint64_t bufferSize) override;
     bool sync() override;
 
+    /// Device and number of the file, also once it has another name.
+    std::pair<dev_t, ino_t> fileId() const { return m_fileId; }
+
 private:
     int openDescriptor(const std::string& path, int flags);
     bool isOpen() const { return m_descriptor >= 0 || PFS::report(PFS::EC_NOT_OPEN); }
     bool readFromStart(void* buffer, uint64_t size);
 
     int m_descriptor = -1;
+    std::pair<dev_t, ino_t> m_fileId;
 };
 
 } // namespace PFSX

@@ -69,7 +69,7 @@ const CFileHashMethod& GetFileHashMethod()
 bool MakeFileMetaInfo(CBaseFile& file, CMetaInfo& meta)
 {
     meta.fileSize = file.GetSize();
-    return GetFileHashMethod().MakeFileHash(file, meta.fileHash);
+    return meta.fileSize != CBaseFile::kNoSize && GetFileHashMethod().MakeFileHash(file, meta.fileHash);
 }
 
 bool MakeFileMetaInfo2(CBaseFile& file, CMetaInfo& meta)

@@ -168,6 +168,20 @@ void CPFSBase::noteCreated(Path path)
         m_metaDirty = true;
 }
 
+void CPFSBase::readMissedRecords()
+{
+    if (std::exchange(m_metaFailure, EC_SUCCESS) == EC_SUCCESS)
+        return;
+    const MetaMap madeSince = std::exchange(m_meta, {});
+    InitMetaInfoFromMetaFile();
+    for (const auto& [path, record] : madeSince) {
+        if (m_givenRecords.contains(path))
+            m_meta.insert_or_assign(path, record);
+        else
+            m_meta.try_emplace(path, record);
+    }
+}
+
 bool CPFSBase::isOutdated(Path path) const
 {
     return m_written->contains(path) && !m_givenRecords.contains(path);
@@ -186,6 +200,7 @@ void CPFSBase::renewOutdatedRecords()
 
 bool CPFSBase::Commit()
 {
+    readMissedRecords();
     renewOutdatedRecords();
     return !m_metaDirty || RefreshMetaFile();
 }
@@ -308,6 +323,7 @@ bool CPFSBase::saveMetaFile(uint16_t version)
         m_metaDirty = false;
         return true;
     }
+    readMissedRecords();
     if (m_metaFailure) {
         outLog().Print(L"Unreadable files.meta is kept DeviceName = %ls (%d)\n", m_device.c_str(), m_metaFailure);
         return report(m_metaFailure);

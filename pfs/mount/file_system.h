@@ -105,6 +105,8 @@ private:
     int Initialize(Path device, unsigned flags);
     /// Gives a new file an empty record, which is filled when the records are saved.
     void noteCreated(Path path);
+    /// Reads the file's records if that has failed so far, perhaps only for a moment.
+    void readMissedRecords();
     bool isOutdated(Path path) const;
     void renewOutdatedRecords();
 
@@ -114,7 +116,7 @@ private:
     unsigned m_flags = 0;
     uint16_t m_metaVersion = kMetaVersion10;
     bool m_metaDirty = false;
-    /// Why the file's records couldn't be read. It isn't replaced then, until there are new ones for all files.
+    /// Why the file's records can't be read. It isn't replaced then, until there are new ones for all files.
     int m_metaFailure = EC_SUCCESS;
     /// Records that callers have set since the last save. They hold even if the file is written afterwards.
     std::set<std::wstring, std::less<>> m_givenRecords;

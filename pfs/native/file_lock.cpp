@@ -18,8 +18,10 @@ FileLock::FileLock(std::wstring_view path)
     const std::string name = base::toUtf8(withForwardSlashes(path));
     for (;;) {
         m_descriptor = open(name.c_str(), O_RDONLY | O_CREAT | O_CLOEXEC, 0600);
-        if (m_descriptor < 0)
+        if (m_descriptor < 0) {
+            m_error = errno;
             return;
+        }
         while (flock(m_descriptor, LOCK_EX) != 0 && errno == EINTR) {
         }
         struct stat locked = {}, present = {};

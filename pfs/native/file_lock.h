@@ -18,9 +18,12 @@ public:
 
     /// Device and number of the file that stood there when the lock was given.
     std::pair<dev_t, ino_t> fileId() const { return m_fileId; }
+    /// Why the file couldn't be opened, and so isn't locked; 0 if it could.
+    int error() const { return m_error; }
 
 private:
     int m_descriptor = -1;
+    int m_error = 0;
     std::pair<dev_t, ino_t> m_fileId;
 };
 

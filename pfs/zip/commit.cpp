@@ -180,12 +180,13 @@ void writeInPlace(const Changes& changes, CBaseFile& archive)
 }
 
 /// Runs one of the two strategies, and answers its code.
-int attempt(void (*strategy)(const Changes&, CBaseFile&), const Changes& changes, CBaseFile& target)
+int attempt(void (*strategy)(const Changes&, CBaseFile&), const Changes& changes, CBaseFile& target,
+            const Accept& accept)
 {
     logChangedFiles(changes);
     try {
         strategy(changes, target);
-        return EC_SUCCESS;
+        return accept(target);
     } catch (const CZipWriteError& error) {
         outLog().Print(L"ERROR: - CZipWriteError occurred(%d).\n", error.code);
         return error.code;
@@ -206,19 +207,19 @@ bool deservesCompaction(const Changes& changes)
            (!changes.ownFormat && !shortDirectory(changes.archive));
 }
 
-int compact(const Changes& changes, const std::wstring& nativePath)
+int compact(const Changes& changes, const std::wstring& nativePath, const Accept& accept)
 {
     outLog().Print(L"INFO: Compact BEGIN\n");
-    const int code =
-        CFileIO::replaceFile(nativePath, [&](CBaseFile& file) { return attempt(writeWholeArchive, changes, file); });
+    const int code = CFileIO::replaceFile(
+        nativePath, [&](CBaseFile& file) { return attempt(writeWholeArchive, changes, file, accept); });
     outLog().Print(L"INFO: Compact END\n");
     return code;
 }
 
-int updateInPlace(const Changes& changes, CBaseFile& archive)
+int updateInPlace(const Changes& changes, CBaseFile& archive, const Accept& accept)
 {
     outLog().Print(L"INFO: UnCompact BEGIN\n");
-    const int code = attempt(writeInPlace, changes, archive);
+    const int code = attempt(writeInPlace, changes, archive, accept);
     if (code != EC_SUCCESS && archive.Seek(changes.archive.GetSize(), FSM_SET) >= 0)
         archive.SetEnd();
     outLog().Print(L"INFO: UnCompact END\n");

@@ -21,14 +21,21 @@ std::optional<uint32_t> crcOf(CBaseFile& file)
     return isRead ? std::optional(crc.value()) : std::nullopt;
 }
 
+uint32_t sizeOf(CBaseFile& file)
+{
+    const uint64_t size = file.GetSize();
+    require(size != CBaseFile::kNoSize);
+    if (size > CDataBlock::kMaxSize)
+        throw CZipWriteError{EC_FILE_TOO_LARGE};
+    return size;
+}
+
 std::shared_ptr<CBaseFile> openNewContent(const EditableEntry& entry)
 {
     if (!entry.newContent)
         return std::make_shared<CImageFile>();
     auto file = std::make_shared<PFSX::CNativeFile>();
     require(file->Open(entry.newContent->GetFileName()));
-    if (file->GetSize() > CDataBlock::kMaxSize)
-        throw CZipWriteError{EC_FILE_TOO_LARGE};
     return file;
 }
 
@@ -49,6 +56,7 @@ std::shared_ptr<CBaseFile> deflatedCopy(CBaseFile& plain)
 PackedEntry packStored(const EditableEntry& entry)
 {
     PackedEntry packed{.record = entry.record, .file = openNewContent(entry)};
+    const uint32_t size = sizeOf(*packed.file);
     const auto crc = crcOf(*packed.file);
     require(crc.has_value());
 
@@ -56,7 +64,7 @@ PackedEntry packStored(const EditableEntry& entry)
     fields.flags &= kNameIsUtf8;
     fields.method = kStored;
     fields.crc32 = *crc;
-    fields.originalSize = fields.compressedSize = packed.file->GetSize();
+    fields.originalSize = fields.compressedSize = size;
     fields.extraLength = 0; // what the extra field said was about the old content
     packed.record.extra.clear();
     return packed;
@@ -86,7 +94,7 @@ std::optional<CMetaInfo> describeDeflated(const EditableEntry& entry, const CMet
 
 uint64_t newSizeOf(const EditableEntry& entry)
 {
-    return openNewContent(entry)->GetSize();
+    return sizeOf(*openNewContent(entry));
 }
 
 PackedEntry packByMethod(const EditableEntry& entry)
@@ -99,7 +107,7 @@ PackedEntry packByMethod(const EditableEntry& entry)
     if (fields.originalSize > 0 && !isKeptStored) {
         packed.file = deflatedCopy(*packed.file);
         fields.method = kDeflated;
-        fields.compressedSize = packed.file->GetSize();
+        fields.compressedSize = sizeOf(*packed.file);
     }
     return packed;
 }

@@ -40,6 +40,26 @@ std::ranges::subrange<EntryMap::iterator> entriesOf(EntryMap& entries, std::wstr
     return {first, entries.lower_bound(folder)};
 }
 
+int readArchive(CBaseFile& file, CImageData& archive, EntryMap& entries)
+{
+    auto image = wholeImage(file);
+    if (!image)
+        return lastError();
+
+    const auto add = [&](const DirectoryRecord& stored) {
+        auto entry = std::make_shared<EditableEntry>();
+        entry->record = {stored.header, std::string(stored.name), std::string(stored.extra),
+                         std::string(stored.comment)};
+        entry->isInArchive = true;
+        entries.try_emplace(entries.end(), decodeName(stored.name), std::move(entry));
+    };
+    const auto end = findEndRecord(image->bytes());
+    if (!end || !ParseFileCentral(image->bytes(), *end, add))
+        return EC_BAD_PACKAGE;
+    archive = std::move(*image);
+    return EC_SUCCESS;
+}
+
 } // namespace
 
 std::optional<std::wstring> CZipFS::nativeArchiveName() const
@@ -58,44 +78,23 @@ int CZipFS::attach()
     return openArchive(hasFlags(MT_RECREATE) ? FM_ANEW : FM_CREATE);
 }
 
-std::unique_ptr<FileLock> CZipFS::lockArchive() const
+int CZipFS::lockArchive(std::unique_ptr<FileLock>& lock) const
 {
-    const auto name = isWritable() ? nativeArchiveName() : std::nullopt;
-    return name ? std::make_unique<FileLock>(*name) : nullptr;
+    if (const auto name = isWritable() ? nativeArchiveName() : std::nullopt)
+        lock = std::make_unique<FileLock>(*name);
+    return lock ? lock->error() : EC_SUCCESS;
 }
 
 int CZipFS::openArchive(unsigned mode)
 {
-    const auto lock = lockArchive();
+    std::unique_ptr<FileLock> lock;
+    if (const int code = lockArchive(lock))
+        return code;
     if (const int code = openDevice(mode, isWritable() ? FA_READ_WRITE : FA_READ, m_archiveFile))
         return code;
     if (lock)
         m_archiveId = lock->fileId();
-    return ReOpenFS();
-}
-
-int CZipFS::ReOpenFS()
-{
-    auto archive = wholeImage(*m_archiveFile);
-    if (!archive)
-        return lastError();
-
-    EntryMap entries;
-    const auto add = [&](const DirectoryRecord& stored) {
-        auto entry = std::make_shared<EditableEntry>();
-        entry->record = {stored.header, std::string(stored.name), std::string(stored.extra),
-                         std::string(stored.comment)};
-        entry->isInArchive = true;
-        entries.try_emplace(entries.end(), decodeName(stored.name), std::move(entry));
-    };
-    const auto end = findEndRecord(archive->bytes());
-    if (!end || !ParseFileCentral(archive->bytes(), *end, add))
-        return EC_BAD_PACKAGE;
-
-    m_archive = std::move(*archive);
-    m_entries = std::move(entries);
-    m_hasRemovals = false;
-    return EC_SUCCESS;
+    return readArchive(*m_archiveFile, m_archive, m_entries);
 }
 
 bool CZipFS::IsFileExisting(Path path)
@@ -288,23 +287,45 @@ bool CZipFS::Commit()
 
 int CZipFS::writeChanges()
 {
+    std::unique_ptr<FileLock> processLock;
+    if (const int code = lockArchive(processLock))
+        return code;
     // The commit of another process replaces the file or adds to it, and what waits here was made for the old one.
-    const auto processLock = lockArchive();
-    if (processLock && (processLock->fileId() != m_archiveId || m_archiveFile->GetSize() != m_archive.GetSize()))
+    if (processLock && processLock->fileId() != m_archiveId)
         return EC_BUSY;
+    if (const int code = m_archiveFile ? EC_SUCCESS : openDevice(FM_EXISTING, FA_READ_WRITE, m_archiveFile))
+        return code;
+    if (processLock && m_archiveFile->GetSize() != m_archive.GetSize())
+        return EC_BUSY;
+
     const std::lock_guard lock(m_mutex);
     const Changes changes{m_archive, m_entries, hasFlags(MT_OWN_FORMAT), m_meta};
     const auto nativeName = nativeArchiveName();
+    CImageData newArchive;
+    EntryMap newEntries;
+    auto newId = m_archiveId;
+    const auto accept = [&](CBaseFile& written) {
+        if (const auto* file = dynamic_cast<PFSX::CNativeFile*>(&written))
+            newId = file->fileId();
+        return readArchive(written, newArchive, newEntries);
+    };
 
     outLog().Print(L"INFO: Committing pfs - %ls BEGIN.\n", nativeDevicePath().c_str());
     const bool isWrittenAnew = nativeName && deservesCompaction(changes);
-    if (const int code = isWrittenAnew ? compact(changes, *nativeName) : updateInPlace(changes, *m_archiveFile))
+    // A new archive comes in behind the back of the mounts that hold it. Cutting nothing off lets them know.
+    if (isWrittenAnew && holder() && (m_archiveFile->Seek(0, FSM_END) < 0 || !m_archiveFile->SetEnd()))
+        return lastError();
+    if (const int code =
+            isWrittenAnew ? compact(changes, *nativeName, accept) : updateInPlace(changes, *m_archiveFile, accept))
         return code;
-    if (const int code = isWrittenAnew ? openArchive(FM_EXISTING) : ReOpenFS())
-        return code;
-    // A new archive came in behind the back of the mounts that hold it. Cutting nothing off lets them know.
-    if (isWrittenAnew && holder() && m_archiveFile->Seek(0, FSM_END) >= 0)
-        m_archiveFile->SetEnd();
+
+    // The changes are in the archive, so from here on nothing may fail.
+    if (isWrittenAnew)
+        m_archiveFile.reset();
+    m_archiveId = newId;
+    m_archive = std::move(newArchive);
+    m_entries = std::move(newEntries);
+    m_hasRemovals = false;
     outLog().Print(L"INFO: Committing pfs - %ls END.\n", nativeDevicePath().c_str());
     return EC_SUCCESS;
 }

@@ -32,11 +32,9 @@ private:
     int removeDirectory(Path path, bool onlyIfEmpty) override;
     CMetaInfo describe(Path path) override;
 
-    /// Keeps the archive to this process; null where only a mount of this process leads to it.
-    std::unique_ptr<FileLock> lockArchive() const;
+    /// Keeps the archive to this process. The lock stays null where only a mount of this process leads to it.
+    int lockArchive(std::unique_ptr<FileLock>& lock) const;
     int openArchive(unsigned mode);
-    /// Takes the directory from the archive file, which drops all changes.
-    int ReOpenFS();
     /// The entry of that name, which is made if it is missing, as are those of the folders on the way.
     ZIPFILE::EntryMap::iterator AddFile(std::wstring_view name);
     int setContent(std::wstring_view name, CBaseFile& content);
@@ -48,7 +46,7 @@ private:
     bool IsZipFileModified() const;
     int writeChanges();
 
-    FilePtr m_archiveFile;
+    FilePtr m_archiveFile; ///< Null from a commit that has written the archive anew to the next.
     std::pair<dev_t, ino_t> m_archiveId;
     CImageData m_archive;
     std::mutex m_mutex;

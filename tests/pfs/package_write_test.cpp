@@ -190,7 +190,8 @@ TEST_F(PackageWriting, AnUpdateInPlaceMayStopAfterAnyWrite)
     entry->record.header.fields.method = ZIPFILE::kStored;
     entry->newContent = std::make_unique<CTempFile>();
     ASSERT_TRUE(entry->newContent->Open() && writeAll(*entry->newContent, base::bytesOf(before + before)));
-    ASSERT_EQ(ZIPFILE::updateInPlace({archive.GetImage(), {{L"new", entry}}, false, {}}, archive), 0);
+    const auto accept = [](CBaseFile&) { return 0; };
+    ASSERT_EQ(ZIPFILE::updateInPlace({archive.GetImage(), {{L"new", entry}}, false, {}}, archive, accept), 0);
 
     const auto expectReadable = [&](const std::string& state) {
         put("state.zip", state);
