@@ -246,7 +246,8 @@ bool CBattler::report(enumEventCallBack event)
     if (m_attack)
         return m_attack->UpdateBattlerAction(this, event), true;
     bool isHeard = false;
-    for (const auto& attack : std::array(m_attacksAtOnce)) {
+    // Those that are done leave the list.
+    for (const auto& attack : std::vector(m_attacksAtOnce)) {
         isHeard |= attack.get() != nullptr;
         if (attack)
             attack->UpdateBattlerAction(this, event);
@@ -256,16 +257,13 @@ bool CBattler::report(enumEventCallBack event)
 
 void CBattler::SetCurrentFeiLong(CBattleAttackMagic* attack)
 {
-    if (const auto free = std::ranges::find(m_attacksAtOnce, nullptr, &base::Weak<CBattleAttackMagic>::get);
-        free != m_attacksAtOnce.end())
-        *free = attack;
+    if (attack && std::ranges::count(m_attacksAtOnce, attack, &base::Weak<CBattleAttackMagic>::get) == 0)
+        m_attacksAtOnce.push_back(attack);
 }
 
 void CBattler::ClearCurrnetFeiLong(CBattleAttackMagic* attack)
 {
-    for (auto& slot : m_attacksAtOnce)
-        if (slot.get() == attack)
-            slot = {};
+    std::erase_if(m_attacksAtOnce, [attack](const auto& linked) { return !linked || linked.get() == attack; });
 }
 
 void CBattler::setMoveMagic(CBattleAttackMagic* magic)
@@ -302,13 +300,13 @@ void CBattler::forgetMagic(const CBattleMagic& magic)
 {
     const auto forget = [&magic](auto&... links) { ((links.get() == &magic ? void(links = {}) : void()), ...); };
     forget(m_attack, m_moveMagic, m_waitingMagic, m_preludeOf);
-    std::apply(forget, m_attacksAtOnce);
+    std::erase_if(m_attacksAtOnce, [&magic](const auto& linked) { return !linked || linked.get() == &magic; });
 }
 
 void CBattler::ResetBattleMagicInfo()
 {
     m_attack = m_moveMagic = {};
     m_waitingMagic = m_preludeOf = {};
-    m_attacksAtOnce = {};
+    m_attacksAtOnce.clear();
     m_reacting = false;
 }

@@ -335,7 +335,7 @@ private:
     bool m_reacting = false;
     base::Weak<CBattleAttackMagic> m_attack;
     base::Weak<CBattleAttackMagic> m_moveMagic;
-    std::array<base::Weak<CBattleAttackMagic>, 3> m_attacksAtOnce;
+    std::vector<base::Weak<CBattleAttackMagic>> m_attacksAtOnce;
     base::Weak<CBattleMagic> m_waitingMagic;
     base::Weak<CBattleMagic> m_preludeOf;
 

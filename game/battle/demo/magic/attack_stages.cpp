@@ -273,7 +273,6 @@ CBattleAttackMagic& CBattleAttackMagic::follower(std::span<const Results::value_
 void CBattleAttackMagic::GenerateNextAction()
 {
     constexpr int kDragonsCallMagic = 188;
-    constexpr size_t kMostAtOnce = 3;
 
     if (std::exchange(m_done, true))
         return;
@@ -294,10 +293,8 @@ void CBattleAttackMagic::GenerateNextAction()
     if (m_sender)
         recordDragonEffect(kDragonsCallMagic, *m_sender.get(),
                            BattleField::current()->GetSkillStagePosition(!m_sender->isFriendly()));
-    // The last of those that are struck at once goes on with the rest.
-    for (size_t place = 0; place < std::min(results.size(), kMostAtOnce); ++place)
-        launch(follower(std::span(results).subspan(place, place + 1 < kMostAtOnce ? 1 : std::dynamic_extent),
-                        eStageAttack));
+    for (const auto& result : results)
+        launch(follower({&result, 1}, eStageAttack));
 }
 
 void CBattleAttackMagic::turnToNextTarget()
@@ -305,7 +302,7 @@ void CBattleAttackMagic::turnToNextTarget()
     const int skill = GetMagicOperateID();
     const stBattleDemoResult& coming = *m_results[1];
     const bool sameTarget = coming.TargetID == m_results[0]->TargetID;
-    const bool fromAfar = m_bowing || staged::isGreatPalm(skill) || skill == staged::kFlyingDragon;
+    const bool fromAfar = m_bowing || staged::isGreatPalm(skill);
     const bool staysPut = fromAfar || (sameTarget && coming.ProtecterID == 0 && !staged::isProudDragon(skill));
 
     CBattleAttackMagic& next = follower(std::span(m_results).subspan(1), staysPut ? eStageAttack : eStageMove);
