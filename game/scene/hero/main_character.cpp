@@ -68,8 +68,10 @@ void CMainCharacter::SetTeamInfo(int64_t teamId, int index, int state)
 {
     // Before the first step behind the leader, which the server must not hear of.
     const bool follows = teamId != 0 && index != stCharacterData::kLeaderIndex && state == stCharacterData::kWithTeam;
-    if (follows)
+    if (follows) {
+        dropErrand();
         SetMoveState(eFollowMove);
+    }
     CCharacter::SetTeamInfo(teamId, index, state);
     if (!follows && m_moveState != ePacingMove) {
         SetMoveState(eNormalMove);
@@ -137,6 +139,9 @@ void CMainCharacter::Run(int now, int delta)
 void CMainCharacter::InitPosition(CPOINT point, bool upper)
 {
     onDrawnBackTo(point);
+    if (m_flightMap != currentMapId())
+        m_flightMap = 0;
+    dropErrand();
     CCharacter::InitPosition(point, upper);
     PlayAction(eActionStand, 1);
 

@@ -17,6 +17,9 @@ class CMainCharacter : public CCharacter, public game::InertHeroCommands {
 public:
     using CPOINT = Lorivane::CPOINT;
 
+    /// Refuses what can't be done in the middle of a leap.
+    static constexpr int kLeapingTip = 143224;
+
     /// There is at most one.
     CMainCharacter()
     {
@@ -83,7 +86,7 @@ public:
     bool MoveTo(CPOINT target) override { return MoveTo(target, false); }
     void StopMove() override;
     void UpdateAction(Lorivane::QZUSA_TYPE notice) override;
-    /// Stops it, and it has nowhere to go any more: the next correction doesn't set it off again.
+    /// Stops it, and it has nowhere to go any more: no later correction sets it off again.
     void Halt();
     /// The server's correction; the walk goes on from there.
     void DrawBackByService(CPOINT point);
@@ -156,6 +159,8 @@ private:
     static void checkAreaQuest();
     void notePacingWalk();
     CNpc* npcToVisit() const;
+    /// What the present walk was for. Only a flight still goes to its NPC.
+    void dropErrand();
     bool approach(CNpc& npc);
     void askToVisit(CNpc& npc);
     static void pickUp(int64_t item);

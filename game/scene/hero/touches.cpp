@@ -106,6 +106,8 @@ void CMainCharacter::walkToTouch(CPOINT onScreen)
     pixel.x = std::max(pixel.x - pixel.x % 3, 1);
     PlayMouseBtnDownEffect(pixel);
     RemoveLastSelectedNpc();
+    // A flight to a hunting ground may have been refused.
+    GetScene()->SetPacingAfterMapChange(false);
     if (ActiveMoveTo(game::pixelToLogic(pixel)) && m_walker.IsActive())
         m_walker.ClearGoTo(false);
 }

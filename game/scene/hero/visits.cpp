@@ -92,12 +92,23 @@ void CMainCharacter::HandleVisiteNpc()
 {
     if (m_itemToPickUp != 0)
         pickUp(std::exchange(m_itemToPickUp, 0));
-    if (isInBattle())
+    CNpc* npc = npcToVisit();
+    const bool usesQuestItem = m_visit.npcBaseId == kQuestItemPlace;
+    const bool isStillFlying = m_flightMap != 0 && (m_flightMap != currentMapId() || !(npc || usesQuestItem));
+    if (isStillFlying)
         return;
-    if (m_visit.npcBaseId == kQuestItemPlace && GetTaskManager()->CheckUseItemQuest())
+    // Now or never: nobody expects it any more after a battle, and it may have been to those who were fought.
+    m_flightMap = 0;
+    m_visit = {};
+    if (!isInBattle() && !(usesQuestItem && GetTaskManager()->CheckUseItemQuest()))
+        OnVisitNpc(npc);
+}
+
+void CMainCharacter::dropErrand()
+{
+    m_itemToPickUp = 0;
+    if (m_flightMap == 0)
         m_visit = {};
-    else
-        OnVisitNpc(npcToVisit());
 }
 
 void CMainCharacter::OnNpcsInView()

@@ -88,7 +88,8 @@ bool CMainCharacter::ActiveMoveTo(CPOINT point, int npcBaseId, bool clearOnFailu
     }
     HandleVisiteNpc();
     HandleReturnTeam(true);
-    if (m_walker.IsOnLastLeg())
+    // Who can't walk now isn't set off by a correction later.
+    if (m_walker.IsOnLastLeg() || !CanMove())
         m_walker.ClearGoTo(false);
     return false;
 }
@@ -162,15 +163,13 @@ void CMainCharacter::Halt()
 {
     StopMove();
     ResetLastMoveTarget();
-    m_itemToPickUp = 0;
-    if (m_flightMap == 0)
-        m_visit = {};
+    dropErrand();
 }
 
 void CMainCharacter::ForgetWalk()
 {
     m_reports.reset();
-    m_itemToPickUp = 0;
+    dropErrand();
     m_arrivedInBattle = false;
     StopMove();
 }
@@ -219,7 +218,6 @@ void CMainCharacter::paceOnOrRest()
 
 void CMainCharacter::OnBattleEnd()
 {
-    // No visit is paid now: it may have been to those who have just been fought.
     if (std::exchange(m_arrivedInBattle, false) && !hasPath())
         paceOnOrRest();
 }

@@ -66,12 +66,11 @@ void meetVisitedNpc(CMainCharacter& hero, const npc::SVisitNpc& message)
 {
     if (isInBattle())
         return;
-    if (hero.GetMoveState() != ePacingMove && hero.hasPath())
+    if (hero.GetMoveState() != ePacingMove)
         hero.Halt();
-    if (const CNpc* npc = sceneNpc(message.npckey)) {
+    hero.GetMapWalker().ClearGoTo(false);
+    if (const CNpc* npc = sceneNpc(message.npckey))
         hero.TurnTo(npc);
-        hero.GetMapWalker().ClearGoTo(false);
-    }
     CNpcDialog::GetSingletonDialogAndShowIt()->ParseVistNpc(message.npckey, message.services, message.quests);
 }
 

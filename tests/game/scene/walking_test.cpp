@@ -11,7 +11,17 @@ using namespace testing;
 using namespace test;
 using game::pointOf;
 using kestal::gsp::npc::CVisitNpc;
-using Walking = OnMap;
+
+struct Walking : OnMap {
+    /// What the server does when it doesn't agree about the place.
+    void correct(CPOINT place)
+    {
+        move::SRoleMove correction;
+        correction.roleid = kRoleId;
+        correction.destpos = game::posOf(place);
+        receive(correction);
+    }
+};
 
 TEST_F(Walking, ALongWalkIsAnnouncedInStretchesAndEveryNodeReportedOnce)
 {
@@ -59,10 +69,7 @@ TEST_F(Walking, AStopIsReportedAndACorrectionLeadsOnToTheSameGoal)
     hero().ActiveMoveTo(cell(70, 50));
     playFor(700);
     server.forgetRequests();
-    move::SRoleMove correction;
-    correction.roleid = kRoleId;
-    correction.destpos = sample::cell(44, 54);
-    receive(correction);
+    correct(cell(44, 54));
     ASSERT_EQ(sent<move::CRoleMove>().size(), 1);
     EXPECT_EQ(pointOf(sent<move::CRoleMove>()[0].srcpos), cell(44, 54));
     ASSERT_TRUE(finishWalk());
@@ -72,19 +79,70 @@ TEST_F(Walking, AStopIsReportedAndACorrectionLeadsOnToTheSameGoal)
 TEST_F(Walking, ACorrectionDoesNotSetOffWhoHasBeenStopped)
 {
     enterWorld();
-    move::SRoleMove correction;
-    correction.roleid = kRoleId;
-    correction.destpos = sample::cell(50, 54);
-    kestal::gsp::npc::SVisitNpc visited;
-    visited.npckey = sample::npcKeyOf(sample::kHerald);
-    for (const bool byVisit : {false, true}) {
-        hero().ActiveMoveTo(cell(70, 50), sample::kHealer);
-        playFor(700);
-        byVisit ? receive(visited) : stopMainCharacter();
+    const auto visit = [this](int64_t npcKey) {
+        kestal::gsp::npc::SVisitNpc visited;
+        visited.npckey = npcKey;
+        receive(visited);
+    };
+    const std::function<void()> stops[] = {[] { stopMainCharacter(); },
+                                           [&] { visit(sample::npcKeyOf(sample::kHerald)); },
+                                           [&] { visit(sample::npcKeyOf(sample::kHunter)); }}; // out of view
+    for (const int map : {sample::kVillage, sample::kHills}) {
+        for (const auto& stop : stops) {
+            SCOPED_TRACE(std::to_string(map) + ", " + std::to_string(&stop - stops));
+            hero().GetMapWalker().SetTarget(cell(70, 50).x, cell(70, 50).y, map, sample::kHealer);
+            playFor(700);
+            EXPECT_TRUE(hero().hasPath());
+            stop();
+            server.forgetRequests();
+            correct(cell(50, 54));
+            playFor(1000);
+            EXPECT_EQ(hero().GetLogicLocation(), cell(50, 54));
+            EXPECT_THAT(sent<move::CRoleMove>(), IsEmpty());
+        }
+    }
+}
+
+TEST_F(Walking, WhatAWalkWasForIsNotDoneMinutesLater)
+{
+    enterWorld();
+    const auto battle = [this](const std::function<void()>& play) {
+        receive(kestal::gsp::battle::SSendBattleStart());
+        play();
+        receive(kestal::gsp::battle::SSendBattleEnd());
+    };
+    const auto setOut = [] { hero().ActiveMoveTo(cell(52, 50), sample::kHerald); };
+    const std::pair<const char*, std::function<void()>> turns[] = {
+        {"the walk ends in a battle", [&] { setOut(), battle([this] { finishWalk(); }); }},
+        {"it begins in one", [&] { battle(setOut); }},
+        {"one to another map begins there",
+         [&] { battle([] { hero().GetMapWalker().SetTarget(cell(24, 52).x, cell(24, 52).y, sample::kHills); }); }},
+        {"the player follows a leader meanwhile",
+         [&] {
+             setOut();
+             setTeam(sample::kFirstTraveller, 1);
+             setTeam(kRoleId, 2);
+             setTeam(kRoleId, 2, 2);
+         }},
+        {"the server puts the player elsewhere",
+         [&] {
+             setOut();
+             move::SSetRoleLocation placed;
+             placed.roleid = kRoleId;
+             placed.pos = sample::cell(44, 54);
+             receive(placed);
+         }},
+        {"the map changes", [&] { setOut(), changeMap(sample::kVillage, cell(44, 54)); }},
+    };
+    for (const auto& [name, turn] : turns) {
+        SCOPED_TRACE(name);
+        hero().InitPosition(cell(44, 54), false);
+        turn();
+        showFigures();
         server.forgetRequests();
-        receive(correction);
+        correct(hero().GetLogicLocation());
         playFor(1000);
-        EXPECT_EQ(hero().GetLogicLocation(), cell(50, 54));
+        EXPECT_THAT(sent<CVisitNpc>(), IsEmpty());
         EXPECT_THAT(sent<move::CRoleMove>(), IsEmpty());
     }
 }
@@ -199,6 +257,11 @@ TEST_F(Walking, PacingGoesToAndFroUntilAnotherWalk)
     hero().ActiveMoveTo(cell(44, 50));
     EXPECT_EQ(hero().GetMoveState(), eNormalMove);
     EXPECT_THAT(tips(), Contains("You stop patrolling."));
+
+    scene().SetPacingAfterMapChange(true);
+    tapOnMap(cell(47, 50));
+    changeMap(sample::kHills, cell(70, 44));
+    EXPECT_EQ(hero().GetMoveState(), eNormalMove) << "the map has not changed for that";
 }
 
 TEST_F(Walking, WhoeverTheServerNamesFirstATeamWalksInOrder)
