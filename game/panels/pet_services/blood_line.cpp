@@ -16,9 +16,11 @@ constexpr int kNoNextStarText = 510, kFedLevelText = 2125, kStarsFullText = 2484
 
 void CPetXuemaiDlg::OnCreate()
 {
-    listen(GetMainRoleDataManager()->EventPetNumChange, [this] { m_list.follow(); });
-    m_boundMark->hide();
-    m_aptitudes.show(nullptr);
+    listen(GetMainRoleDataManager()->EventPetNumChange, [this] {
+        m_list.follow();
+        HandleSelectedPet();
+    });
+    ClearPetData();
     LoadData();
 }
 
@@ -30,8 +32,17 @@ void CPetXuemaiDlg::LoadData()
 
 void CPetXuemaiDlg::HandleSelectedPet()
 {
-    if (const stMainPetData* pet = m_list.chosen())
-        LoadPetData(*pet);
+    const stMainPetData* pet = m_list.chosen();
+    pet ? LoadPetData(*pet) : ClearPetData();
+}
+
+void CPetXuemaiDlg::ClearPetData()
+{
+    m_boundMark->hide();
+    for (const auto* field : {&m_level, &m_score})
+        ui::setText(**field, {});
+    m_model.UpdateSelectPetIcon(nullptr);
+    m_aptitudes.show(nullptr);
 }
 
 void CPetXuemaiDlg::LoadPetData(const stMainPetData& pet)

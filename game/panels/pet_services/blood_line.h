@@ -26,6 +26,7 @@ private:
     void OnPetNameChangeNotify(const int& key) override { m_list.rewrite(key); }
 
     void HandleSelectedPet();
+    void ClearPetData();
     void HandleFeedBtnClick();
     void showStars();
     void showEssence();

@@ -12,14 +12,22 @@ namespace {
 
 constexpr int kAwakeSkillType = 2;
 
+/// False when it is there already.
+bool addTo(CMainRoleDataManager::PetColumn& column, const stMainPetData& pet)
+{
+    if (std::ranges::count(column, pet.key, &stMainPetData::key) > 0)
+        return false;
+    column.push_back(pet);
+    return true;
+}
+
 } // namespace
 
 void CMainRoleDataManager::AddMyPet(const stMainPetData& pet, int column)
 {
-    if (!m_pets.contains(column) || std::ranges::count(m_pets[column], pet.key, &stMainPetData::key) > 0)
+    if (!m_pets.contains(column) || !addTo(m_pets[column], pet))
         return;
     m_lastChangedPet = pet.key;
-    m_pets[column].push_back(pet);
     if (column == kCarriedPets && pet.key == m_role.showpet)
         GetScene()->RefreshMyShowPet();
     firePetNumChange(column);
@@ -27,11 +35,23 @@ void CMainRoleDataManager::AddMyPet(const stMainPetData& pet, int column)
 
 void CMainRoleDataManager::AddMyPetList(const std::vector<Pet>& pets, int column)
 {
+    if (!m_pets.contains(column))
+        return;
+    const PetColumn before = GetPets(column);
     ClearPetList(column);
+    // Nobody is told before all are there: a page would take its chosen pet for one that has left.
     for (const Pet& pet : pets)
-        AddMyPet(stMainPetData(pet), column);
-    if (pets.empty())
-        firePetNumChange(column);
+        if (addTo(m_pets[column], stMainPetData(pet)))
+            m_lastChangedPet = pet.key;
+    if (FindMyPetByID(m_role.showpet, column))
+        GetScene()->RefreshMyShowPet();
+    firePetNumChange(column);
+    if (column != kCarriedPets || before.empty())
+        return;
+    for (const stMainPetData& pet : before)
+        FindMyPetByID(pet.key) ? FirePetDataChange(pet.key) : FireRemovePetNotify(pet.key);
+    if (GetBattlePet())
+        EventBattlePetDataChange.Bingo();
 }
 
 void CMainRoleDataManager::ClearPetList(int column)

@@ -161,6 +161,15 @@ struct OpenDialogs : test::InWorld {
                      sent.skills = {Petskill(200001 + ++time % 3, 0, 0)};
                  });
              }},
+            {"all pets anew",
+             [this] {
+                 send<pet::SGetPetcolumnInfo>([this](auto& sent) {
+                     pet.level = 1 + ++time % 50;
+                     pet.name = L"Lynx" + std::to_wstring(time);
+                     sent.columnid = kCarriedPets;
+                     sent.pets = {pet};
+                 });
+             }},
             {"a new pet",
              [this] {
                  send<pet::SAddPetToColumn>([this](auto& sent) {
