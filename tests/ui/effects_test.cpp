@@ -86,6 +86,12 @@ TEST_F(Effects, TheEngineDrawsAtTheWindowsDepthAndIsClippedOnDemand)
     step();
     EXPECT_EQ(pixel(100, 100), kGreen);
     EXPECT_NE(pixel(99, 100), kGreen);
+    pane->setAlpha(0); // as beside a modal window
+    step();
+    EXPECT_NE(pixel(100, 100), kGreen);
+    pane->setAlpha(1);
+    step();
+    EXPECT_EQ(pixel(100, 100), kGreen);
     owner.endLife();
     step();
     EXPECT_NE(pixel(100, 100), kGreen);

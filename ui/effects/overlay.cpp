@@ -56,7 +56,7 @@ void Overlay::performPostRenderFunctions()
     const float alpha = m_window.getEffectiveAlpha();
     for (size_t index = 0; index < m_items.size();) {
         const std::shared_ptr<Item> item = m_items[index];
-        if (alpha >= item->leastAlpha) {
+        if (alpha > 0 && alpha >= item->leastAlpha) {
             const EngineDrawing drawing(item->clips ? &scissor() : nullptr);
             item->draw(m_window);
         }

@@ -27,7 +27,7 @@ public:
 
         /// Whether it is cut off where the window is.
         bool clips = false;
-        /// It is left out while the window is more transparent.
+        /// It is left out while the window is more transparent, and in any case while nothing of the window shows.
         float leastAlpha = 0;
 
     private:
