@@ -19,6 +19,7 @@ constexpr int kMoneyTreeGuide = 30037;
 void YaoQianShuManager::setCountDown(double seconds)
 {
     m_wait.start(CountDown::millisecondsOf(seconds));
+    m_isWaitKnown = seconds >= 0;
     CallScriptFunction("YaoQianShuDlg.RefreshTime");
     setEffectEnabel(!m_wait.isRunning());
 }

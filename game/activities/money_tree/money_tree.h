@@ -7,11 +7,9 @@
 /// told of each change and read it back.
 class YaoQianShuManager : public CSingleton<YaoQianShuManager> {
 public:
-    YaoQianShuManager() { m_wait.setLeft(-1000); }
-
     void setCountDown(double seconds);
-    /// 0 or less without a count-down.
-    double getCountDown() const { return m_wait.seconds(); }
+    /// Below 0 while there is none yet.
+    double getCountDown() const { return m_isWaitKnown ? m_wait.seconds() : -1; }
     /// Whether the entrance glows.
     void setEffectEnabel(bool glows);
     bool getEffectEnabel() const { return m_glows; }
@@ -25,6 +23,7 @@ public:
 private:
     bool m_isUsedUp = false;
     CountDown m_wait;
+    bool m_isWaitKnown = false;
     bool m_glows = false;
 };
 

@@ -38,9 +38,18 @@ constexpr int kTooYoungToResetMessage = 110005;
 constexpr int kFreeResetMessage = 110007;
 constexpr int kPaidResetTip = 142543;
 
-int placeIn(const auto& family, int baseId)
+struct Expansion {
+    int from = 0;
+    int to = 0;
+};
+
+/// From nothing to nothing for an item that isn't of that family.
+Expansion expansionBy(int baseId, const auto& family, int first, int step)
 {
-    return static_cast<int>(std::ranges::find(family.ids, baseId) - std::begin(family.ids));
+    if (!family.has(baseId))
+        return {};
+    const int from = first + step * static_cast<int>(std::ranges::find(family.ids, baseId) - std::begin(family.ids));
+    return {from, from + step};
 }
 
 bool isAtLimit(int attribute, int limit)
@@ -137,6 +146,8 @@ bool CRoleItemManager::UseItem(CRoleItem* item, int idType, int64_t id)
 void CRoleItem::PrepareUseResetPointItem(int baseId)
 {
     const auto& levels = item::GetCReFlashPointTableInstance().getRecorder(baseId);
+    if (levels.id == XMLCONFIG::kNoId)
+        return PrepareUseResetPointItemNotFree(baseId);
     if (mainRoleLevel() < levels.levelmin)
         return ShowMessage(amenMessage(kTooYoungToResetMessage));
     if (mainRoleLevel() < levels.levelmax)
@@ -194,11 +205,10 @@ bool CRoleItemManager::UsePetSkillBook(CRoleItem&)
 
 bool CRoleItemManager::UseExtentDeportCapacityItem(CRoleItem& item, int baseId)
 {
-    constexpr int kStep = 25;
-    const int from = kStep * (placeIn(kDepotExpansions, baseId) + 1);
+    const auto [from, to] = expansionBy(baseId, kDepotExpansions, 25, 25);
     if (const int capacity = GetBagCapacity(BagTypes::DEPOT); capacity < from)
         ShowTip(kDepotTooSmallTip);
-    else if (capacity >= from + kStep)
+    else if (capacity >= to)
         ShowTip(kDepotTooLargeTip);
     else
         UseItem(&item);
@@ -207,12 +217,11 @@ bool CRoleItemManager::UseExtentDeportCapacityItem(CRoleItem& item, int baseId)
 
 bool CRoleItemManager::UseExtentPetCapacityItem(CRoleItem& item, int baseId)
 {
-    constexpr int kFirstCapacity = 3;
-    const int from = kFirstCapacity + placeIn(kPetExpansions, baseId);
-    if (GetMainRoleDataManager()->GetPetCapacity() == from)
+    const auto [from, to] = expansionBy(baseId, kPetExpansions, 3, 1);
+    if (const int capacity = GetMainRoleDataManager()->GetPetCapacity(); capacity >= from && capacity < to)
         UseItem(&item);
     else
-        ShowTip(kWrongPetStepTip, {from + 1});
+        ShowTip(kWrongPetStepTip, {to});
     return true;
 }
 

@@ -206,6 +206,8 @@ using MoneyTree = AtHerald;
 
 TEST_F(MoneyTree, IsShakenAndRipensAgain)
 {
+    enterWorld();
+    EXPECT_LT(GetYaoQianShuManager()->getCountDown(), 0) << "nothing is known of it yet";
     askHerald({"Gifts", "money tree"});
     const int64_t before = packMoney();
     press("MoneyTree/shake");

@@ -1,6 +1,7 @@
 #include "app/frame/application.h"
 #include "app/services/operate_state.h"
 #include "game/role/data/main_character_data.h"
+#include "game/role/data/role_data.h"
 #include "game/ui/timed_bar/timed_bar.h"
 #include "tests/game/bag/with_bag.h"
 
@@ -94,6 +95,20 @@ TEST_F(ItemUse, FollowsTheFirstRuleThatMatches)
         }
         EXPECT_EQ(sent<item::CUseItem>().size(), each.uses);
     }
+}
+
+TEST_F(ItemUse, WhatExpandsNothingIsNotUsedForThatAtAnyCapacity)
+{
+    enterWorld();
+    CRoleItem& potion = carry(sample::kPotion);
+    for (int capacity = 0; capacity <= 250; ++capacity) {
+        items().SetBagCapacity(BagTypes::DEPOT, capacity);
+        GetMainRoleDataManager()->SetPetCapacity(kCarriedPets, capacity);
+        items().UseExtentDeportCapacityItem(potion, sample::kPotion);
+        items().UseExtentPetCapacityItem(potion, sample::kPotion);
+    }
+    EXPECT_THAT(sent<item::CUseItem>(), IsEmpty());
+    EXPECT_THAT(tips(), Contains("Your depot is too large."));
 }
 
 TEST_F(ItemUse, ATaskItemWorksOnlyInItsAreaAndIsGreyWhileItsBarFills)
