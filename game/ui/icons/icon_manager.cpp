@@ -1,5 +1,6 @@
 #include "game/ui/icons/icon_manager.h"
 
+#include "app/log/logger.h"
 #include "config/npc.h"
 #include "engine/base/milliseconds.h"
 #include "game/social/chat/emotions/emotion_manager.h"
@@ -54,8 +55,11 @@ const CEGUI::Image* CIconManager::FindImageByID(int id)
 
 const CEGUI::Image* CIconManager::GetImageByID(int id)
 {
-    const CEGUI::Image* image = FindImageByID(id);
-    return image ? image : getDefaultIcon();
+    if (const CEGUI::Image* image = FindImageByID(id))
+        return image;
+    if (id != 0) // which a row without an icon has
+        app::logErrorOnce("there is no icon " + std::to_string(id));
+    return getDefaultIcon();
 }
 
 gui::String CIconManager::GetImagePathByID(int id)

@@ -25,6 +25,7 @@ TEST(IconNumbers, NameTheirImagesets)
 TEST_F(Icons, AMissingImagesetIsLookedForOnlyNowAndThen)
 {
     allowError("itemicon499");
+    allowError("there is no icon 899");
     play();
     EXPECT_EQ(test::evaluate("GetIconManager():GetItemIconPathByID(1000)"), "set:itemicon0 image:1000");
 
