@@ -1,17 +1,18 @@
 #include "app/frame/application.h"
-#include "app/frame/hooks.h"
 #include "app/log/logger.h"
 #include "app/script/calls.h"
 #include "app/session/net_connection.h"
 #include "app/session/send.h"
 #include "engine/core/engine.h"
 #include "engine/world/iworld.h"
+#include "game/battle/live/battle_manager.h"
 #include "game/scene/extras/scene_npc_manager.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/hero/main_character.h"
 #include "game/scene/map_panels.h"
 #include "game/scene/movie/movie_manager.h"
 #include "game/scene/objects/surroundings.h"
+#include "gui/resources/fonts.h"
 #include "protocol/common.h"
 #include "ui/boxes/message_manager.h"
 #include "ui/framework/ui_manager.h"
@@ -47,7 +48,7 @@ bool CGameScene::ChangeMap(int64_t sceneId, CPOINT position, const std::wstring&
     application.BeginDrawServantIntro();
     const bool loaded = known && LoadMap(position);
     if (loaded) {
-        app::hooks().updateGuiFonts();
+        gui::updateAllFont();
         if (kind != kWithoutPlacing && GetMapID() != kMapWithoutPlayer)
             placeMainCharacter(position, upper);
     }
@@ -116,7 +117,7 @@ bool CGameScene::LoadMap(CPOINT position)
     EndLoadMap();
     if (!loaded)
         return false;
-    app::hooks().resetBattleGround();
+    GetBattleManager()->ResetBattleGround();
     loadDataFiles();
     game::openContestPanels(GetMapID());
     return true;
