@@ -9,6 +9,7 @@
 #include "game/battle/demo/magic/attack_magic.h"
 #include "game/battle/field/field.h"
 #include "game/battle/field/world_effects.h"
+#include "game/scene/objects/npcs/habits.h"
 #include "game/scene/objects/surroundings.h"
 
 #include <utility>
@@ -61,7 +62,7 @@ void CBattler::TurnTo(const CSceneObject* other)
 
 bool CBattler::isRooted() const
 {
-    return GetShapeID() == 6100 || GetShapeID() == 6126;
+    return alwaysFacesRight(GetShapeID());
 }
 
 bool CBattler::IsOnBattlePosition() const

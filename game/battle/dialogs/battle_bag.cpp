@@ -25,7 +25,6 @@ constexpr int kSummonsAnywhere = 1;
 constexpr int kDartFirstType = 4;
 
 constexpr int kLockMarkText = 1390;
-constexpr int kItemIsLockedTip = 141078;
 constexpr CEGUI::argb_t kTimeLockColour = 0xFFFF0000, kLockColour = 0xFFFFFF00;
 
 bool maySummonWith(int item)
@@ -118,7 +117,7 @@ bool CBattleBagDialog::HandleTableClick(const gui::WindowEventArgs& press)
     if (!item || !battle.IsInBattleOperate())
         return false;
     if (item->isLock())
-        return ShowTip(kItemIsLockedTip), true;
+        return ShowTip(kThatIsLockedTip), true;
 
     CGameOperateState& cursor = *GetGameOperateState();
     cursor.ChangeGameCursorType(eCursorBattleItem);

@@ -43,9 +43,9 @@ int martialMerit()
 }
 
 constexpr Kind kKinds[] = {
-    {eNpcSellGoods, money, kCoin, kShopTitle, 100003},
+    {eNpcSellGoods, money, kCoin, kShopTitle, kTooFewCoinsTip},
     {eNpcSellCapacity, premium, kIngot, kShopTitle, 142686},
-    {eNpcSellRepair, money, kCoin, kShopTitle, 100003},
+    {eNpcSellRepair, money, kCoin, kShopTitle, kTooFewCoinsTip},
     {eNpcSellPortable, premium, kIngot, kShopTitle, 0},
     {eNpcSellWenCai, score, kToken, 2689, 144837, &Exchange::wencai, 1, literaryScore},
     {eNpcSellWuxun, score, kToken, 2706, 144866, &Exchange::wuxun, 2, martialMerit},

@@ -29,7 +29,7 @@ enum class Currency { money, premium, score };
 enum Purchase { kOrdinaryPurchase = 0, kRepairPurchase = 4, kQuickPurchase = 6 };
 void sendPurchase(Purchase shop, int64_t npcKey, int itemId, int count);
 
-inline constexpr int kNoCountTip = 140947;
+inline constexpr int kNoCountTip = 140947, kTooFewCoinsTip = 100003;
 
 struct Ware {
     int itemId = 0;

@@ -17,7 +17,7 @@ using namespace kestal::gsp;
 
 namespace {
 
-constexpr int kNothingChosenTip = 140948, kTooLittleMoneyTip = 100003, kBagFullTip = 120059;
+constexpr int kNothingChosenTip = 140948;
 constexpr uint32_t kBeyondBalance = 0xFFFF0000;
 
 /// Of no use to a beginner, who is asked first.
@@ -142,7 +142,7 @@ void CNpcSellItemDlg::HandleBuyBtnClick()
     if (count() == 0)
         return ShowTip(shop::kNoCountTip);
     if (kind.type == eNpcSellPortable && total() > packMoney())
-        return ShowTip(kTooLittleMoneyTip);
+        return ShowTip(shop::kTooFewCoinsTip);
     if (total() > balance().spendable)
         return kind.refusalTip ? ShowTip(kind.refusalTip) : OnClose();
     showsRepurchase() ? buyBack() : SendBuyItemMsg();
@@ -151,7 +151,7 @@ void CNpcSellItemDlg::HandleBuyBtnClick()
 void CNpcSellItemDlg::buyBack()
 {
     if (GetRoleItemManager()->IsBagFull())
-        return ShowTip(kBagFullTip);
+        return ShowTip(kNoRoomInBagTip);
     npc::CRepurchaseFromNpc order;
     order.npckey = m_npcKey;
     order.itemkey = m_selected->ware().key;

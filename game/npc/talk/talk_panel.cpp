@@ -4,6 +4,7 @@
 #include "config/item.h"
 #include "config/npc.h"
 #include "config/task.h"
+#include "game/role/items/item_type.h"
 #include "game/scene/objects/npcs/npc.h"
 #include "game/scene/scene.h"
 #include "game/ui/cells/item_view.h"
@@ -20,8 +21,6 @@ namespace {
 constexpr int kMenuEffect = 10365;
 constexpr int kHearingCells = 13;
 constexpr uint32_t kLinkColour = 0xFFFFFF00;
-/// They stand for experience and money, so their amount is their name.
-constexpr int kAmountItems[] = {36984, 36985};
 
 int rewardIdIn(const std::wstring& text)
 {
@@ -115,7 +114,7 @@ void NpcTalkPanel::showRewards(int rewardId)
         if (item.id == XMLCONFIG::kNoId)
             continue;
         const int count = row.awardnum[index];
-        const bool isAmount = std::ranges::count(kAmountItems, item.id);
+        const bool isAmount = kAmountItems.has(item.id);
         ItemView::show(*m_rewardCells[filled], item.id);
         if (!isAmount)
             m_rewardCells[filled]->SetTextUnitText(std::to_string(count),

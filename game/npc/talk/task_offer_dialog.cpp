@@ -3,6 +3,7 @@
 #include "app/session/send.h"
 #include "config/task.h"
 #include "game/npc/talk/speaker.h"
+#include "game/role/items/item_type.h"
 #include "game/role/role.h"
 #include "game/ui/cells/item_view.h"
 #include "protocol/item.h"
@@ -11,7 +12,6 @@
 
 namespace {
 
-constexpr int kRewardItem = 36985;
 constexpr int kOfferTip = 144812;
 
 } // namespace
@@ -20,7 +20,7 @@ void CFenghuolingDlg::OnCreate()
 {
     m_text->setReadOnly(true);
     Speaker::player().showIn(*m_name, *m_head);
-    ItemView::show(*m_rewardCell, kRewardItem, 1, ItemView::Tap::doesNothing);
+    ItemView::show(*m_rewardCell, kAmountItems.last, 1, ItemView::Tap::doesNothing);
 }
 
 void CFenghuolingDlg::SetItem(int taskId, int itemKey)

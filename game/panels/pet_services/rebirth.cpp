@@ -20,7 +20,7 @@ namespace {
 constexpr int kLastLevelOfPlainPill = 94;
 constexpr int kHighPillText = 2134, kPlainPillText = 2135, kRebornLevelText = 2142, kRebirthCaption = 2144;
 constexpr PetKindStrings kRebornKindTexts{.baby = 2138, .other = 2139, .bound = 2140, .beforeBound = L""};
-constexpr int kStandStillTip = 144355, kRestItFirstTip = 142199, kCallItBackFirstTip = 142200, kUnlockItTip = 142665;
+constexpr int kStandStillTip = 144355, kRestItFirstTip = 142199, kCallItBackFirstTip = 142200;
 constexpr int kRebirthEffect = 10243;
 constexpr float kRebirthSeconds = 2;
 constexpr int kRebirthBar = 1;
@@ -35,7 +35,7 @@ bool refusesRebirth(const stMainPetData& pet)
 {
     return refuses({{pet.key == mainRole().fightpet, kRestItFirstTip},
                     {pet.key == mainRole().showpet, kCallItBackFirstTip},
-                    {pet.bLock, kUnlockItTip}});
+                    {pet.bLock, kUnlockPetFirstTip}});
 }
 
 void givePill(int petKey)

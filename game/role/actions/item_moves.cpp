@@ -24,7 +24,6 @@ constexpr int kNotInBattleText = 1183;
 constexpr int kMixQuestion = 142690;
 
 constexpr int kIndestructibleTip = 141127;
-constexpr int kDestroyLockedTip = 141078;
 constexpr int kDestroyWornTip = 142375;
 constexpr int kDestroyInDepotText = 1182;
 constexpr int kDestroyQuestion = 140402;
@@ -152,7 +151,7 @@ bool CRoleItemManager::DestroyItem(bool confirm, CRoleItem* item)
     if (!item->GetItemAttr().bManuleDesrtrol)
         ShowTip(kIndestructibleTip);
     else if (item->isLock())
-        ShowTip(kDestroyLockedTip);
+        ShowTip(kThatIsLockedTip);
     else if (bag == BagTypes::QUEST)
         DestroyTaskItem(*item);
     else if (bag == BagTypes::BAG || bag == BagTypes::TEMP)

@@ -191,11 +191,11 @@ Outcome openWorldMap(CRoleItem&)
 
 Outcome needRoomForKite(CRoleItem&)
 {
-    constexpr int kOnTeamTip = 141916, kJumpingTip = 143224, kWrongPlaceTip = 141917;
+    constexpr int kOnTeamTip = 141916, kWrongPlaceTip = 141917;
     if (isOnTeam())
         ChatTip(kOnTeamTip);
     else if (GetMainCharacter()->IsJumping())
-        ChatTip(kJumpingTip);
+        ChatTip(CMainCharacter::kLeapingTip);
     else if (!GetScene()->IsFlyKiteArea(mainCharacterPosition()))
         ChatTip(kWrongPlaceTip);
     else
@@ -264,8 +264,7 @@ Outcome expandBag(CRoleItem& item)
 
 Outcome tellIfLocked(CRoleItem& item)
 {
-    constexpr int kLockedTip = 141078;
-    return item.isLock() ? refuseWith(kLockedTip) : done;
+    return item.isLock() ? refuseWith(kThatIsLockedTip) : done;
 }
 
 struct UseRule {

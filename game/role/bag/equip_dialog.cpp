@@ -25,7 +25,6 @@ constexpr int kGroundEffect = 10242;
 constexpr int kScoreText = 1637;
 constexpr int kOrnamentScoreText = 3000;
 constexpr int kOrnamentType = 6;
-constexpr int kNoRoomToUnequipTip = 120059;
 
 constexpr int kWeaponLayer = 1, kHairLayer = 2, kClothesLayer = 3;
 constexpr float kLeastAlphaForModel = 0.6f;
@@ -84,7 +83,7 @@ void CEquipDialog::Unequip(CRoleItem& item)
     if (const CMainPackDlg* bag = CMainPackDlg::GetSingleton(); bag && position < 1)
         position = bag->GetFirstEmptyCell();
     if (position < 0)
-        ChatTip(kNoRoomToUnequipTip);
+        ChatTip(kNoRoomInBagTip);
     else
         CRoleItemManager::UnEquipItem(item.GetKey(), position);
 }

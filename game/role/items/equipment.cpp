@@ -10,7 +10,6 @@ using namespace kestal::gsp;
 
 namespace {
 
-constexpr int kWeaponForNobody = 49197;
 constexpr int kMostGemHoles = 15;
 constexpr int kScoreColumns = 6;
 

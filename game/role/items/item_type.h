@@ -107,6 +107,10 @@ inline constexpr int kHighRebirthPill = 31087;
 inline constexpr int kSmallFlagSupply = 36258;
 inline constexpr int kFullFlagSupply = 36259;
 inline constexpr int kGuideNotesItem = 50205;
+/// No role may wear it, and its tooltip names none.
+inline constexpr int kWeaponForNobody = 49197;
+/// Experience and money as items: their amount is their name.
+inline constexpr ItemIds kAmountItems{36984, 36985};
 
 /// Pet souls whose item type doesn't tell.
 constexpr bool isUntypedPetSoul(int baseId)
@@ -116,3 +120,7 @@ constexpr bool isUntypedPetSoul(int baseId)
 
 /// What a fly flag holds.
 inline constexpr int kMostFlights = 30;
+
+// Why something can't be done to an item, or to a pet.
+inline constexpr int kThatIsLockedTip = 141078;
+inline constexpr int kNoRoomInBagTip = 120059;

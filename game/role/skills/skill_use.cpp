@@ -21,7 +21,7 @@ namespace {
 constexpr int kPassiveTypeText = 1191;
 constexpr int kOnOneself = 1;
 constexpr int kEnergyToCook = 10;
-constexpr int kTooTiredToCookTip = 140649, kNoRoomForDishTip = 120059;
+constexpr int kTooTiredToCookTip = 140649;
 constexpr int kCookingPause = 2000;
 
 void useInScene(int id)
@@ -87,7 +87,7 @@ void CRoleSkillManager::cook()
     if (mainRoleAttribute(AttrType::ENERGY) < kEnergyToCook)
         return ChatTip(kTooTiredToCookTip);
     if (GetRoleItemManager()->IsBagFull())
-        return ChatTip(kNoRoomForDishTip);
+        return ChatTip(kNoRoomInBagTip);
     if (auto* bar = CReadTimeProgressBarDlg::GetSingleton())
         bar->SetMoveNoClose();
     m_coolDown.SetSkillCDSchedule(kCookingPause);

@@ -22,7 +22,6 @@ using kestal::gsp::npc::SGeneralSummonCommand;
 constexpr int kAcceptText = 2035;
 constexpr int kRefuseText = 2036;
 constexpr int kLeaveTeamFirstTip = 144948;
-constexpr int kJumpingTip = 143224;
 constexpr int kCostlySummons = 4;
 constexpr int kFirstTipId = 100'000;
 
@@ -105,7 +104,7 @@ bool CGameScene::HandleConfirmSummon(const gui::EventArgs&)
         ShowTip(kLeaveTeamFirstTip);
         GetMessageManager()->HideCurrentMessageBox();
     } else if (GetMainCharacter()->IsJump()) {
-        ChatTip(kJumpingTip);
+        ChatTip(CMainCharacter::kLeapingTip);
     } else {
         answerShownSummons(true);
     }

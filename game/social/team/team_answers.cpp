@@ -14,7 +14,7 @@ namespace {
 
 constexpr int kInvitationTitle = 1279, kInvitationText = 2914, kCallBackTitle = 1285, kCallBackTip = 143163;
 constexpr int kTimeForInvitation = 20'000, kTimeForCallBack = 30'000;
-constexpr int kOnTeamAlreadyTip = 140855, kCannotLeadTip = 143164;
+constexpr int kOnTeamAlreadyTip = 140855;
 
 /// A box whose time is up closes by itself, and need not be the one that is shown.
 bool closeAnswered(const gui::EventArgs& args)
@@ -45,7 +45,7 @@ void answerLeadOffer(bool accepts)
     if (ownTeamMember() && ownTeamMember()->IsNormal())
         sendWith(&team::CAnswerforSetLeader::agree, accepts);
     else
-        ChatTip(kCannotLeadTip);
+        ChatTip(CTeamManager::kAbsentCannotLeadTip);
 }
 
 bool answerSummonedLead(bool accepts, const gui::EventArgs& args)

@@ -19,6 +19,7 @@ public:
     static constexpr int kMaxApplicants = 15;
     static constexpr int kLowestLevel = 1;
     static constexpr int kHighestLevel = 155;
+    static constexpr int kAbsentCannotLeadTip = 143164;
 
     CBroadcastEvent EventApplicantChange;
     CBroadcastEvent EventTeamListChange; ///< the members, or their order

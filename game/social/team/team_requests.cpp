@@ -29,10 +29,10 @@ bool refused(std::initializer_list<Guard> guards)
     return guard != guards.end();
 }
 
-constexpr int kOnlyLeaderTip = 141206, kInBattleTip = 141363, kJumpingTip = 143224, kBowingTip = 144071;
+constexpr int kOnlyLeaderTip = 141206, kInBattleTip = 141363, kBowingTip = 144071;
 constexpr int kFullToInviteTip = 141197, kFullToAcceptTip = 143168, kInvitedAlreadyTip = 141204;
 constexpr int kSwapsAbsentTip = 141193, kSwapsLeaderTip = 143165, kNobodyChosenTip = 141194;
-constexpr int kAbsentCannotLeadTip = 143164, kExpelsLeaderTip = 143167, kWaitingAlreadyTip = 144433;
+constexpr int kExpelsLeaderTip = 143167, kWaitingAlreadyTip = 144433;
 constexpr int kBadSwapText = 1276, kLeadsAlreadyText = 1277, kLevelRangeText = 1278;
 constexpr int kNobody = -1, kLeadersPlace = 0;
 
@@ -53,7 +53,7 @@ Guard fighting()
 
 Guard jumping()
 {
-    return {GetMainCharacter()->IsGeneralJump(), kJumpingTip};
+    return {GetMainCharacter()->IsGeneralJump(), CMainCharacter::kLeapingTip};
 }
 
 Guard bowing()

@@ -5,6 +5,7 @@
 #include "config/rules/items.h"
 #include "config/skill.h"
 #include "game/role/data/role_data.h"
+#include "game/role/items/item_type.h"
 #include "game/role/role.h"
 #include "game/ui/icons/icon_manager.h"
 #include "gui/text/strings.h"
@@ -22,7 +23,6 @@ constexpr int kUnidentifiedText = 120, kHowToIdentifyText = 121, kBaseHeading = 
 constexpr int kExtraLevelText = 124, kGemsHeading = 125, kGemCountText = 126, kGemCountEndText = 127;
 constexpr int kMadeByText = 131, kForMenText = 132, kForWomenText = 133, kRoleGapText = 134, kRolesOnlyText = 135;
 constexpr int kLeastValuesHeading = 166;
-constexpr int kWeaponWithoutRoles = 49197;
 
 int neededLevel(const CTipsMaker::Row& row, const EquipObject& data)
 {
@@ -73,7 +73,7 @@ int CEquipTipsMaker::MakeTips(int itemId, tObject* object)
         MakeUnidetify();
     MakeProducer(data.producer);
     MakeSexNeed(data.sexNeed);
-    if (itemId != kWeaponWithoutRoles && !data.roleNeed.empty())
+    if (itemId != kWeaponForNobody && !data.roleNeed.empty())
         MakeSpecailWeapon(data.roleNeed, copy.IsEquipRoleNeed());
     m_box.Refresh();
     return 1;
@@ -110,7 +110,7 @@ int CEquipTipsMaker::MakeTipsWithoutTips(int itemId)
     separator();
     if (effect.sexNeed != mainRole().sex)
         MakeSexNeed(effect.sexNeed);
-    if (itemId != kWeaponWithoutRoles && !effect.roleNeed.empty()) {
+    if (itemId != kWeaponForNobody && !effect.roleNeed.empty()) {
         MakeSpecailWeapon(effect.roleNeed, isMainRoleAmong(effect.roleNeed));
         endLine();
     }

@@ -2,6 +2,8 @@
 
 #include "ui/tips/tips.h"
 
+inline constexpr int kUnlockPetFirstTip = 142665;
+
 /// A reason not to send a request, and the tip that gives it.
 struct Refusal {
     bool applies;

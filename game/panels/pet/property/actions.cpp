@@ -6,6 +6,7 @@
 #include "game/panels/pet/property/property_dialog.h"
 #include "game/panels/pet/release_code.h"
 #include "game/role/data/main_character_data.h"
+#include "game/role/items/item_type.h"
 #include "game/role/role.h"
 #include "game/social/chat/chat.h"
 #include "game/ui/input/input_dialog.h"
@@ -17,7 +18,6 @@ namespace {
 constexpr int kMostLevelsAboveRole = 10, kLeastLifeToFight = 50;
 constexpr int kPetTooHighTip = 141394, kPetTooOldTip = 141392, kRoleTooLowTip = 131453;
 
-constexpr int kLockedPetTip = 141078;
 constexpr int kFreeNewbornTip = 143662, kFreePetTip = 143121, kFreeValuablePetTip = 143638;
 /// Above this colour a pet is worth a code.
 constexpr int kLastCommonColour = 3;
@@ -77,7 +77,7 @@ void CPetPropertyDlg::HandleFreeBtnClick()
 {
     const stMainPetData* pet = selectedPet();
     if (!pet ||
-        refuses({{isInBattle(), kInBattleTip}, {isPetInUse(pet->key), kPetInUseTip}, {pet->bLock, kLockedPetTip}}))
+        refuses({{isInBattle(), kInBattleTip}, {isPetInUse(pet->key), kPetInUseTip}, {pet->bLock, kThatIsLockedTip}}))
         return;
 
     const int key = pet->key, power = rules::bloodPower(battleLevelOf(*pet), pet->colour);

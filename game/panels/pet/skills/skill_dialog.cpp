@@ -3,6 +3,7 @@
 #include "app/session/send.h"
 #include "config/item.h"
 #include "config/rules/pets.h"
+#include "game/panels/pet/kit/refusals.h"
 #include "game/role/data/role_data.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/role.h"
@@ -20,7 +21,7 @@ namespace {
 
 constexpr PetKindStrings kKindStrings{2153, 2154, 2155};
 constexpr int kChangedLockText = 2152, kLockedText = 2156, kLevelUnitText = 2157;
-constexpr int kLockedPetTip = 142665, kNoTalismanTip = 144731, kMarkSkillsTip = 144732, kLowTalismanFirstTip = 144733;
+constexpr int kNoTalismanTip = 144731, kMarkSkillsTip = 144732, kLowTalismanFirstTip = 144733;
 constexpr int kReallyStudyTip = 140496;
 constexpr int kLearnedEffect = 10176;
 
@@ -202,7 +203,7 @@ void CPetSkillDlg::HandleStudySkill()
 {
     const stMainPetData* pet = carriedPet(m_petKey);
     if (pet && pet->bLock)
-        return ShowTip(kLockedPetTip);
+        return ShowTip(kUnlockPetFirstTip);
     const CRoleItem* book = bagItem(m_books.chosen());
     if (!pet || !book)
         return;
