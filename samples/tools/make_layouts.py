@@ -13,6 +13,8 @@ it is indented under:
     "text"  and any number of Property=value; pictures as Image=set/picture
     cols=5 gap=4    a repeat with a place is a grid of that many columns (one row, unless told), placed as a whole
     Columns="Rank:0.3,Name:0.7"    of a MultiColumnList, each with its share of the width
+    574..500    a height that gives way on a low screen, to 500 on the lowest. All that lies in the window keeps its share
+            of the height, but for a length that names both ends too: 300x96..60, @20,40..32, gap=8..2
 
 Windows without a place are put in rows, so that none hides another; a parent without a height grows to hold them.
 A top-level window without a place is centred. " # " starts a comment.
@@ -28,11 +30,11 @@ import source
 from kinds import KINDS, PRESSABLE
 from looks import TITLE_HEIGHT
 from markup import tag, write_xml
+from placing import GAP, LENGTH, PLACE, SIZE, ends, placed
 
-GAP, PADDING = 8, 24
+PADDING = 24
 USUAL_SIZE = (160, 40)
 REPEAT = re.compile(r"\{(?:(\d+)\.\.(\d+)|([^{}]*,[^{}]*))\}")
-PLACE = re.compile(r"-?\d+|c([-+]\d+)?")
 
 
 @dataclass
@@ -44,8 +46,18 @@ class Window:
     properties: dict
     place: list = None
     options: dict = field(default_factory=dict)
-    grid: list = None  # for each axis: how long the whole grid is, and where in it this window starts
+    grid: list = None  # for each axis: how many windows it has, and which of them this one is
+    lowest: dict = field(default_factory=dict)  # the "height", "y" and "gap" that it names for the lowest screen
     children: list = field(default_factory=list)
+
+    def high_end(self, what, length):
+        high, low = ends(length)
+        if low:
+            self.lowest[what] = low
+        return high
+
+    def along(self, axis):
+        return (self.place or "cc")[axis], self.size[axis], self.options.get("gap", GAP), self.grid and self.grid[axis]
 
 
 def kind_of(word):
@@ -89,14 +101,15 @@ def window_of(line, name, numbers):
             window.place = word[1:].split(",")
             if len(window.place) != 2 or not all(map(PLACE.fullmatch, window.place)):
                 raise ValueError(f"'{word}' is no place")
-        elif option := re.fullmatch(r"(cols|gap)=(\d+)", word):
-            window.options[option[1]] = int(option[2])
+            window.place[1] = window.high_end("y", window.place[1])
+        elif option := re.fullmatch(rf"(cols|gap)=({LENGTH})", word):
+            window.options[option[1]] = int(window.high_end(option[1], option[2]))
         elif "=" in word:
             key, value = word.split("=", 1)
             window.properties[key] = numbered(source.unquoted(value), numbers)
-        elif re.fullmatch(r"(\d+|\*)(x(\d+|\*))?", word):
-            lengths = [length if length == "*" else int(length) for length in word.split("x")]
-            window.size[:len(lengths)] = lengths
+        elif SIZE.fullmatch(word):
+            lengths = window.high_end("height", word).split("x")
+            window.size[:len(lengths)] = [length if length == "*" else int(length) for length in lengths]
         else:
             raise ValueError(f"'{word}' is no size, place, text or property")
     window.children = [child for below in line.children for child in windows_of(below, numbers)]
@@ -105,12 +118,10 @@ def window_of(line, name, numbers):
 
 
 def form_grid(windows):
-    columns, gap = windows[0].options.get("cols", len(windows)), windows[0].options.get("gap", GAP)
+    columns = windows[0].options.get("cols", len(windows))
     counts = columns, math.ceil(len(windows) / columns)
     for index, window in enumerate(windows):
-        cell = reversed(divmod(index, columns))
-        window.grid = [None if length == "*" else (count * (length + gap) - gap, at * (length + gap))
-                       for length, count, at in zip(window.size, counts, cell)]
+        window.grid = list(zip(counts, reversed(divmod(index, columns))))
 
 
 def arrange(parent):
@@ -132,31 +143,19 @@ def arrange(parent):
         parent.size[1] = bottom + padding + (TITLE_HEIGHT if parent.kind == "frame" else 0)
 
 
-def edges(place, length, grid):
-    """Start and end along one axis, each as a share of the parent and an offset."""
-    if length == "*":
-        return "{0,0}", "{1,0}"
-    whole, start = grid or (length, 0)
-    if place.startswith("c"):
-        share, offset = 0.5, int(place[1:] or 0) - whole // 2
-    else:
-        share, offset = (1, int(place) - whole) if place.startswith("-") else (0, int(place))
-    return f"{{{share},{offset + start}}}", f"{{{share},{offset + start + length}}}"
-
-
-def element_of(window, taken_names):
+def element_of(window, taken_names, room=None):
     if window.name in taken_names:
         raise ValueError(f"two windows are named {window.name}")
     taken_names.add(window.name)
-    (left, right), (top, bottom) = map(edges, window.place or "cc", window.size, window.grid or (None, None))
-    properties = {"UnifiedAreaRect": f"{{{left},{top},{right},{bottom}}}", **window.properties}
+    placement, inside = placed(window, room)
+    properties = {**placement, **window.properties}
     for key, value in properties.items():
         if key.endswith("Image") and "/" in value:
             properties[key] = "set:{} image:{}".format(*value.split("/", 1))
     columns = [column.split(":") for column in properties.pop("Columns", "").split(",") if column]
     headers = [("ColumnHeader", f"text:{text} width:{{{share},0}} id:{id}") for id, (text, share) in enumerate(columns)]
     return tag("Window", *(tag("Property", Name=name, Value=value) for name, value in [*properties.items(), *headers]),
-               *(element_of(child, taken_names) for child in window.children), Type=window.type, Name=window.name)
+               *(element_of(child, taken_names, inside) for child in window.children), Type=window.type, Name=window.name)
 
 
 def read_layouts(outlines):

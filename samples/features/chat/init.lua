@@ -3,6 +3,7 @@
 local CHAT_LINE = 0xC1772
 
 local function nothing() end
+local function closeChat() CChatOutputDialog:OnExit() end
 
 require "messages".on(CHAT_LINE, function(line)
     local chat = GetChatManager()
@@ -17,11 +18,11 @@ require "hud.hud".onStart(function()
     strip:setAlwaysOnTop(false)
     strip:setAlwaysOnBottom(true)
     if GetChatManager() then GetChatManager():AddMsgToNine("", "Tap here to chat.") end
-    CEGUI.WindowManager:getSingleton():getWindow("ChatOutput/close"):subscribeEvent("Clicked", CChatOutputDialog.OnExit)
+    CEGUI.WindowManager:getSingleton():getWindow("ChatOutput/close"):subscribeEvent("Clicked", closeChat)
 end)
 
 -- It would cover the foes.
-require "hud.hud".on("EnterBattle", function() CChatOutputDialog:OnExit() end)
+require "hud.hud".on("EnterBattle", closeChat)
 
 -- The chat window has been hidden. It keeps its tab, and takes the insert panel with it.
 function ShowHide.GetChatOutWndClosedSetChan()

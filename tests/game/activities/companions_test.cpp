@@ -1,6 +1,7 @@
 #include "app/session/send.h"
 #include "game/activities/companions/battle_order.h"
 #include "game/activities/companions/companion_data.h"
+#include "game/activities/companions/companion_lists.h"
 #include "game/activities/tavern/tavern_dialog.h"
 #include "protocol/attr.h"
 #include "protocol/task.h"
@@ -149,6 +150,10 @@ TEST_F(Companions, TheCatalogueShowsThePressedOne)
     const auto flights = sent<kestal::gsp::task::CReqGoto>();
     ASSERT_EQ(flights.size(), 1);
     EXPECT_THAT((std::array{flights[0].mapid, flights[0].xpos, flights[0].ypos}), ElementsAre(sample::kHills, 18, 47));
+    playFor(500);
+    EXPECT_FALSE(shows("QuackDirecter")) << "it covers the walk";
+    CDaXiaLuDlg::GetSingletonDialogAndShowIt();
+    playFor(300);
     window("QuackDirecter/Go").hide();
     window("QuackDirecter/OK").show();
     window("QuackDirecter/OK").setID(605);

@@ -1,4 +1,5 @@
 #include "every_dialog.h"
+#include "gui/richtext/rich_editbox.h"
 #include "tests/game/fixture/in_world.h"
 
 namespace {
@@ -30,10 +31,22 @@ struct EveryDialog : test::InWorld, testing::WithParamInterface<Screen> {
         const gui::Rectf area = dialog->GetWindow()->getUnclippedOuterRect().get();
         const gui::Rectf screen = manager().GetRootWindow()->getUnclippedOuterRect().get();
         EXPECT_EQ(area, area.getIntersection(screen));
+        expectAllRead(*dialog->GetWindow());
         if (kOpenBesideTabs.contains(name)) {
             EXPECT_EQ(area.getIntersection(tabs).getWidth(), 0);
         }
         dialog->DestroyDialog();
+    }
+
+    static void expectAllRead(const gui::Window& window)
+    {
+        if (!window.isVisible())
+            return;
+        if (const auto* box = dynamic_cast<const gui::RichEditbox*>(&window)) {
+            EXPECT_LE(box->GetExtendSize().d_height, box->getTextRenderArea().getHeight()) << box->getName();
+        }
+        for (size_t index = 0; index < window.getChildCount(); ++index)
+            expectAllRead(*window.getChildAtIdx(index));
     }
 
     gui::Rectf tabs;
@@ -82,8 +95,9 @@ TEST_F(EmptiedDialog, IsSetUpToItsEnd)
     });
 }
 
-// The narrowest logical screen, and the lowest: a wide phone's.
+// The narrowest logical screen, a long phone's, and the lowest: a foldable's outer one.
 INSTANTIATE_TEST_SUITE_P(Screens, EveryDialog,
-                         testing::Values(Screen{960, 640, {960, 640}}, Screen{1600, 720, {1280, 576}}));
+                         testing::Values(Screen{960, 640, {960, 640}}, Screen{1680, 720, {1280, 549}},
+                                         Screen{1640, 640, {1280, 500}}));
 
 } // namespace
