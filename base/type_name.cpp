@@ -10,3 +10,9 @@ std::string base::typeName(const std::type_info& type)
     std::free(readable);
     return name;
 }
+
+std::string base::reasonOf(const std::exception& exception)
+{
+    const std::string words = exception.what();
+    return words.empty() ? typeName(typeid(exception)) : words;
+}

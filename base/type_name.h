@@ -1,5 +1,6 @@
 #pragma once
 
+#include <exception>
 #include <string>
 #include <typeinfo>
 
@@ -7,5 +8,8 @@ namespace base {
 
 /// As C++ writes it: "kestal::gsp::SRoleList".
 std::string typeName(const std::type_info& type);
+
+/// What the exception says, or its class if it says nothing.
+std::string reasonOf(const std::exception& exception);
 
 } // namespace base

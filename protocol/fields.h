@@ -6,12 +6,18 @@
 
 #include <utility>
 
+namespace aio {
+class Protocol;
+}
+
 namespace kestal::gsp {
 
-inline void requireValid(bool checksHold)
+[[noreturn]] void refuse(const aio::Protocol& message);
+
+inline void requireValid(const aio::Protocol& message, bool checksHold)
 {
     if (!checksHold)
-        throw GNET::Marshal::Exception();
+        refuse(message);
 }
 
 /// The difference, or only its sign where it doesn't fit.

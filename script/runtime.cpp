@@ -1,5 +1,6 @@
 #include "script/runtime.h"
 
+#include "base/type_name.h"
 #include "script/box.h"
 #include "script/stack.h"
 
@@ -24,7 +25,7 @@ int callNative(lua_State* state, lua_CFunction function)
     try {
         return function(state);
     } catch (const std::exception& exception) {
-        lua_pushfstring(state, "%s%s", kNativeFailure.data(), exception.what());
+        lua_pushfstring(state, "%s%s", kNativeFailure.data(), base::reasonOf(exception).c_str());
     }
 #ifdef __arm__ // elsewhere LuaJIT does this itself, and its own errors are exceptions that must pass
     catch (...) {

@@ -31,7 +31,7 @@ bool survivingScripts(auto work)
         return true;
     } catch (const CEGUI::ScriptException& exception) {
         const std::string message = exception.getMessage().c_str();
-        app::logErrorOnce("[LUA ERROR] " + message);
+        app::logError("[LUA ERROR] " + message);
         ShowScriptError(message);
         return false;
     }

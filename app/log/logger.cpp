@@ -6,6 +6,8 @@
 #include "base/time_text.h"
 #include "base/utf8.h"
 
+#include <unordered_set>
+
 namespace {
 
 constexpr char kSystemLogTag[] = "zvor";
@@ -13,7 +15,6 @@ constexpr std::wstring_view kScriptErrorMark = L"[LUA ERROR]";
 constexpr size_t kMessageRoom = 4096;
 constexpr size_t kLineRoom = 4224;
 constexpr size_t kFingerprintLength = 100;
-constexpr size_t kMostKnownTexts = 1000;
 
 void reportScriptError(std::wstring_view message)
 {
@@ -59,14 +60,6 @@ void Logger::logLuaEvent(LoggingLevel level, const std::wstring& text)
 {
     if (level <= m_level)
         write(L"LUA:", level, text.c_str(), base::LogPriority::Debug);
-}
-
-bool Logger::isNews(std::string_view text)
-{
-    const std::scoped_lock lock(m_mutex);
-    if (m_known.size() == kMostKnownTexts)
-        m_known.clear();
-    return m_known.emplace(text).second;
 }
 
 void Logger::write(const wchar_t* prefix, LoggingLevel level, const wchar_t* message, base::LogPriority priority)
@@ -133,10 +126,4 @@ void app::logError(std::string_view text)
         logger->logFailure(base::toWide(text));
     else
         base::log(base::LogPriority::Error, kSystemLogTag, text);
-}
-
-void app::logErrorOnce(std::string_view text)
-{
-    if (ZVOR::Logger* logger = GetZVORLogger(); !logger || logger->isNews(text))
-        logError(text);
 }

@@ -9,7 +9,6 @@
 #include <mutex>
 #include <string>
 #include <string_view>
-#include <unordered_set>
 
 namespace ZVOR {
 
@@ -25,8 +24,6 @@ public:
     virtual void logLuaEvent(LoggingLevel level, const std::wstring& text);
     /// An error that the system log shows as one, so that a terminal prints it.
     void logFailure(const std::wstring& text);
-    /// False when it was asked about the same text before.
-    bool isNews(std::string_view text);
 
     void setLoggingLevel(int level) { m_level = level; }
     int getLoggingLevel() const { return m_level; }
@@ -46,7 +43,6 @@ private:
     std::atomic<int> m_level = Errors;
     std::mutex m_mutex;
     base::LogFile m_file;
-    std::unordered_set<std::string> m_known;
 };
 
 } // namespace ZVOR
@@ -72,10 +68,8 @@ namespace app {
 // UTF-8 text for the game's log; while there is none, errors go to the system log. Any thread.
 
 void log(ZVOR::LoggingLevel level, std::string_view text);
-/// For what went wrong: a terminal prints it, too.
+/// For what went wrong: a terminal prints it, too. What fails in every frame is counted (`base::Repeats`).
 void logError(std::string_view text);
-/// For a failure that may come again in every frame or with every message: the same text is written only once.
-void logErrorOnce(std::string_view text);
 
 /// Puts the last session's logs aside and starts an empty log of errors and warnings in the cache folder.
 void openGameLog();

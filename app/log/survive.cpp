@@ -1,14 +1,15 @@
 #include "app/log/survive.h"
 
 #include "app/log/logger.h"
+#include "base/type_name.h"
 
 void app::survive(const std::function<void()>& call)
 {
     try {
         call();
     } catch (const std::exception& exception) {
-        logErrorOnce(std::string("uncaught exception: ") + exception.what());
+        logError("uncaught exception: " + base::reasonOf(exception));
     } catch (...) {
-        logErrorOnce("uncaught exception of an unknown type");
+        logError("uncaught exception of an unknown type");
     }
 }

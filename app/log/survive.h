@@ -4,7 +4,7 @@
 
 namespace app {
 
-/// Calls into the game and logs, once, what it throws: an exception that reached the host would end the process.
+/// Calls into the game and logs what it throws: an exception that reached the host would end the process.
 void survive(const std::function<void()>& call);
 
 } // namespace app

@@ -23,11 +23,11 @@ int loader_PFS(lua_State* state)
     const std::string code = readScript(engine, fileName);
     if (code.empty()) {
         const std::string explanation = "can not get file data of " + fileName;
-        logErrorOnce(explanation);
+        logError(explanation);
         lua_pushfstring(state, "\n\t%s", explanation.c_str());
     } else if (luaL_loadbuffer(state, code.data(), code.size(), fileName.c_str()) != 0) {
         const std::string message = lua_tostring(state, -1);
-        logErrorOnce("[LUA ERROR] " + message);
+        logError("[LUA ERROR] " + message);
         // The message begins with a bracket, which the dialog would take for mark-up.
         engine.showError("\\" + message);
     }

@@ -2,11 +2,19 @@
 
 #include "app/script/calls.h"
 #include "base/log.h"
-#include "net/protocol/protocol.h"
+#include "net/protocol/handlers.h"
+#include "net/protocol/names.h"
 
 #include <utility>
 
 namespace ZVOR {
+namespace {
+
+constexpr char kTaken[] = "taken by a script";
+constexpr char kFailed[] = "the scripts' handler failed";
+constexpr char kUnknown[] = "known to nobody, for the scripts' handler didn't answer true";
+
+} // namespace
 
 void CProtocolLuaFunManager::RegisterProtocolScriptHandler(unsigned type, int handler)
 {
@@ -32,15 +40,19 @@ int CProtocolLuaFunManager::ProtocolScriptProcess(const aio::Protocol& protocol)
     ScriptEngine* engine = GetScriptEngine();
     if (entry == m_handlers.end() || !engine)
         return 1;
-    return engine->executeProtocolHandler(entry->second, protocol);
+    const bool goesOn = engine->executeProtocolHandler(entry->second, protocol);
+    if (!goesOn)
+        tellFate(protocol, engine->hasFailed() ? kFailed : kTaken);
+    return goesOn;
 }
 
 int CProtocolLuaFunManager::LuaProtocolProcess(const aio::LuaProtocol& protocol)
 {
-    ScriptEngine* engine = GetScriptEngine();
+    ScriptEngine* engine = m_catchAll != 0 ? GetScriptEngine() : nullptr;
     const bool known = engine && engine->executeLuaProtocolHandler(m_catchAll, protocol) != 0;
-    base::logVerbose("received message %u: %s", protocol.type,
-                     known ? "taken by a script" : "known to nobody, for the scripts' handler didn't answer true");
+    const char* fate = known ? kTaken : engine && engine->hasFailed() ? kFailed : kUnknown;
+    if (base::isVerbose())
+        base::logVerbose("received message %s: %s", aio::numberOf(protocol.type).c_str(), fate);
     return 1;
 }
 

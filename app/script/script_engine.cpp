@@ -67,7 +67,7 @@ int callByName(lua_State* state)
     lua_pop(state, 1);
     pushGlobal(state, name);
     if (!lua_isfunction(state, -1)) {
-        app::logErrorOnce("[LUA ERROR] name " + std::string(name) + " does not represent a Lua function");
+        app::logError("[LUA ERROR] name " + std::string(name) + " does not represent a Lua function");
         return 0;
     }
     lua_insert(state, 1);
@@ -162,8 +162,7 @@ int ScriptEngine::executeFunctionByHandler(int handler, int argumentCount)
     lua_rawgeti(m_state, LUA_REGISTRYINDEX, handler);
     if (!lua_isfunction(m_state, -1)) {
         lua_pop(m_state, argumentCount + 1);
-        app::logErrorOnce("[LUA ERROR] function refid '" + std::to_string(handler) +
-                          "' does not reference a Lua function");
+        app::logError("[LUA ERROR] function refid '" + std::to_string(handler) + "' does not reference a Lua function");
         return 0;
     }
     lua_insert(m_state, -argumentCount - 1);
@@ -197,11 +196,13 @@ int ScriptEngine::callProtected(int argumentCount, int handler)
     if (lua_pcall(m_state, argumentCount, 1, base) == 0) {
         const int result = integerResult(m_state);
         lua_settop(m_state, base - 1);
+        m_hasFailed = false;
         return result;
     }
     const std::string message = errorMessage(m_state);
     lua_settop(m_state, base - 1);
     reportFailure(message, handler);
+    m_hasFailed = true; // last: the report calls a script
     return 0;
 }
 
@@ -209,11 +210,11 @@ void ScriptEngine::reportFailure(const std::string& message, int handler)
 {
     const std::string call = "[LUA ERROR] lua_pcall(" + std::to_string(handler) + ") ";
     if (message.starts_with(script::kNativeFailure)) {
-        app::logErrorOnce(call + message);
+        app::logError(call + message);
     } else if (message.substr(0, message.find('\n')) == script::kUnknownNativeFailure) { // ARM adds a traceback
-        app::logErrorOnce(call + "catch C++ unknown exception.");
+        app::logError(call + "catch C++ unknown exception.");
     } else {
-        app::logErrorOnce("[LUA ERROR] " + message);
+        app::logError("[LUA ERROR] " + message);
         showError(message);
     }
 }

@@ -41,7 +41,7 @@ struct ScriptTouch {
 ///
 /// No call throws or leaves anything on the Lua stack. Each answers the function's result as an integer (a boolean
 /// as 0 or 1, anything else as 0). A script error is shown by the scripts' error dialog; it and a missing
-/// function are logged once, and answer 0.
+/// function are logged, and answer 0.
 class ScriptEngine {
 public:
     /// A new engine, without the game's bindings.
@@ -53,6 +53,9 @@ public:
     /// Adds a folder of the package file system, with its closing slash, in which scripts are looked for.
     void addSearchPath(std::string_view folder) { m_searchPaths.emplace_back(folder); }
     const std::vector<std::string>& searchPaths() const { return m_searchPaths; }
+
+    /// Whether the latest call ended with an error.
+    bool hasFailed() const { return m_hasFailed; }
 
     /// Opens bindings made by `add_script_bindings`.
     void openBindings(void (*open)(lua_State*));
@@ -174,6 +177,7 @@ private:
     int m_callByName;
     std::vector<std::string> m_searchPaths;
     bool m_showingError = false;
+    bool m_hasFailed = false;
 };
 
 /// The current engine: null before the scripts are started and after they are stopped.

@@ -2,25 +2,28 @@
 
 #include "app/log/logger.h"
 #include "app/script/protocol_handlers.h"
+#include "base/type_name.h"
 #include "net/protocol/handlers.h"
+#include "net/protocol/names.h"
 
 namespace ZVOR {
 namespace {
 
 /// No message from the server may end the game, or keep the messages behind it waiting.
-void surviveFailureOf(uint32_t type, auto handle)
+void process(aio::Protocol& message, aio::Manager* manager, aio::SessionId sid)
 {
-    const auto log = [type](const char* what) {
-        app::logErrorOnce("the handler of message " + std::to_string(type) + " failed: " + what);
+    const auto fail = [&](const std::string& why) {
+        app::logError("the handler of message " + aio::nameOf(message) + " failed: " + why);
+        tellFate(message, "its handler failed");
     };
     try {
-        handle(CProtocolLuaFunManager::GetInstance());
-    } catch (const GNET::Marshal::Exception&) {
-        log("Marshal::Exception");
+        message.Process(manager, sid);
+    } catch (const base::Missing& missing) { // it came after the world was left
+        tellFate(message, missing);
     } catch (const std::exception& error) {
-        log(error.what());
+        fail(base::reasonOf(error));
     } catch (...) {
-        log("unknown exception");
+        fail("unknown exception");
     }
 }
 
@@ -30,25 +33,16 @@ void CMessageTask::Run()
 {
     if (!m_connection.alive())
         return;
-    surviveFailureOf(m_protocol->getType(), [this](auto scripts) {
-        try {
-            if (scripts && scripts->ProtocolScriptProcess(*m_protocol) == 0)
-                return tellFate(*m_protocol, "taken by a script");
-            m_protocol->Process(m_manager, m_sid);
-        } catch (const base::Missing& missing) { // it came after the world was left
-            tellFate(*m_protocol, missing);
-        }
-    });
+    CProtocolLuaFunManager* scripts = CProtocolLuaFunManager::m_pInstance;
+    if (!scripts || scripts->ProtocolScriptProcess(*m_protocol) != 0)
+        process(*m_protocol, m_manager, m_sid);
 }
 
 void CLuaMessageTask::Run()
 {
-    if (!m_connection.alive())
-        return;
-    surviveFailureOf(m_protocol.type, [this](auto scripts) {
-        if (scripts)
-            scripts->LuaProtocolProcess(m_protocol);
-    });
+    CProtocolLuaFunManager* scripts = CProtocolLuaFunManager::m_pInstance;
+    if (m_connection.alive() && scripts)
+        scripts->LuaProtocolProcess(m_protocol);
 }
 
 } // namespace ZVOR

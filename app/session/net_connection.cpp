@@ -13,6 +13,7 @@
 #include "config/texts.h"
 #include "engine/core/engine.h"
 #include "net/login/login_protocols.h"
+#include "net/protocol/names.h"
 #include "protocol/common.h"
 
 namespace ZVOR {
@@ -114,7 +115,7 @@ void CNetConnection::start(Login::Param param)
 bool CNetConnection::send(const aio::Protocol& protocol)
 {
     const auto refuse = [&](const char* why) {
-        app::logError("message " + std::to_string(protocol.getType()) + " is not sent: " + why);
+        app::logError("message " + aio::nameOf(protocol) + " is not sent: " + why);
         return false;
     };
     try {

@@ -140,7 +140,7 @@ bool CIniManager::change(const std::function<bool(Content&)>& edit) const
     if (file.empty())
         return false;
     const auto fail = [this](const char* why) {
-        app::logErrorOnce(m_fileName + why);
+        app::logError(m_fileName + why);
         return false;
     };
     const PFS::FileLock lock(base::toWide(file));

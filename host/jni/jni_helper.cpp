@@ -1,31 +1,25 @@
 #include "host/jni/jni_helper.h"
 
-#include "base/log.h"
+#include "base/log_once.h"
+#include "base/repeats.h"
 #include "base/utf8.h"
 
 #include <algorithm>
-#include <mutex>
-#include <set>
 
 namespace ZVOR {
 namespace {
 
 constexpr char kApplicationClass[] = "com/qelmar/ovra/vireon/GameApp";
+constexpr char kLogTag[] = "JniHelper";
 
 JavaVM* javaVM = nullptr;
 /// On Android, FindClass on a native thread sees only the system's classes.
 jobject hostClassLoader = nullptr;
 jmethodID loadClass = nullptr;
 
-void logOnce(const std::string& line)
+void tellMissing(const std::string& line)
 {
-    static std::mutex mutex;
-    static std::set<std::string> logged;
-    std::unique_lock lock(mutex);
-    const bool isNew = logged.insert(line).second;
-    lock.unlock();
-    if (isNew)
-        base::log(base::LogPriority::Warning, "JniHelper", line);
+    base::logOnce(base::LogPriority::Warning, kLogTag, line);
 }
 
 bool dropException(JNIEnv* env)
@@ -68,7 +62,7 @@ bool findMethod(JniMethodInfo& info, const char* className, const char* method, 
     const jmethodID id = (env->*lookUp)(type, method, signature);
     if (dropException(env) || !id) {
         env->DeleteLocalRef(type);
-        logOnce(std::string(failure) + method);
+        tellMissing(std::string(failure) + method);
         return false;
     }
     info = {env, type, id};
@@ -102,11 +96,11 @@ JNIEnv* JniHelper::getEnv()
     if (status == JNI_OK)
         return static_cast<JNIEnv*>(env);
     if (status != JNI_EDETACHED) {
-        logOnce("Failed to get the environment using GetEnv()");
+        tellMissing("Failed to get the environment using GetEnv()");
         return nullptr;
     }
     if (javaVM->AttachCurrentThread(&env, nullptr) != JNI_OK) {
-        logOnce("Failed to get the environment using AttachCurrentThread()");
+        tellMissing("Failed to get the environment using AttachCurrentThread()");
         return nullptr;
     }
     thread_local Attachment attachment;
@@ -129,7 +123,7 @@ jclass JniHelper::getClassID(const char* className, JNIEnv* env)
     }
     if (!dropException(env))
         return static_cast<jclass>(type);
-    logOnce(std::string("Failed to find class of ") + className);
+    tellMissing(std::string("Failed to find class of ") + className);
     return nullptr;
 }
 
@@ -154,7 +148,8 @@ bool JniHelper::clearException(JNIEnv* env, const char* method)
     // Only its class: the message may quote the arguments, and those may be secret.
     const jclass type = env->GetObjectClass(exception);
     const jobject name = callGetter(env, type, "getName", "()Ljava/lang/String;");
-    logOnce(std::string(method) + " threw " + jstring2string(static_cast<jstring>(name)));
+    base::logCounted(base::LogPriority::Warning, kLogTag,
+                     std::string(method) + " threw " + jstring2string(static_cast<jstring>(name)));
     for (const jobject reference : std::initializer_list<jobject>{name, type, exception})
         env->DeleteLocalRef(reference);
     return true;

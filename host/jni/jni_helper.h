@@ -14,8 +14,7 @@ struct JniMethodInfo {
     jmethodID methodID = nullptr;
 };
 
-/// The way into the Java host. Any thread. No function leaves a Java exception pending; each kind of failure is
-/// logged once.
+/// The way into the Java host. Any thread. No function leaves a Java exception pending; failures are logged.
 class JniHelper {
 public:
     /// From `JNI_OnLoad`, the one place that is sure to see the host's classes.

@@ -4,6 +4,7 @@
 #include "net/io/session.h"
 #include "net/login/login_impl.h"
 #include "net/protocol/local_protocol.h"
+#include "net/protocol/names.h"
 
 namespace authc {
 namespace {
@@ -77,13 +78,13 @@ void LoginManager::route(aio::SessionId sid, uint32_t type, Message message)
     if (login->isInputSecured() || mayComeInClear(type))
         return login->owner().dispatch(this, sid, std::move(message));
     // The login server has more to say than concerns the login.
-    if (std::is_same_v<Message, aio::LuaProtocol>)
-        return base::log(base::LogPriority::Warning, "net",
-                         "dropped a frame of type " + std::to_string(type) + " that came before the keys");
-
-    constexpr const char* kReason = "not enciphered";
-    report(*login, Action::HandshakeFailed, static_cast<int>(type), kReason);
-    throw aio::ProtocolException(type, 0, kReason);
+    if constexpr (std::is_same_v<Message, aio::LuaProtocol>) {
+        base::log(base::LogPriority::Warning, "net",
+                  "dropped message " + aio::numberOf(type) + ", which came before the keys");
+    } else {
+        report(*login, Action::HandshakeFailed, static_cast<int>(type), aio::nameOf(*message) + " is not enciphered");
+        throw aio::ProtocolException(type, 0, "not enciphered");
+    }
 }
 
 void LoginManager::Dispatch(aio::SessionId sid, std::unique_ptr<aio::Protocol> protocol)

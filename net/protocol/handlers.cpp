@@ -1,12 +1,12 @@
 #include "net/protocol/handlers.h"
 
 #include "base/log.h"
-#include "base/type_name.h"
+#include "net/protocol/names.h"
 
 void tellFate(const aio::Protocol& message, const char* fate)
 {
     if (base::isVerbose())
-        base::logVerbose("received %s: %s", base::typeName(typeid(message)).c_str(), fate);
+        base::logVerbose("received %s: %s", aio::nameOf(message).c_str(), fate);
 }
 
 void tellFate(const aio::Protocol& message, const base::Missing& missing)
@@ -23,7 +23,7 @@ ProtocolHandlers& ProtocolHandlers::instance()
 void ProtocolHandlers::set(uint32_t type, const std::type_info& name, Handler handler)
 {
     if (!m_handlers.emplace(type, std::make_shared<Handler>(std::move(handler))).second)
-        throw std::logic_error("message " + std::to_string(type) + " (" + name.name() + ") gets a second handler");
+        throw std::logic_error("message " + aio::nameOf(type, name) + " gets a second handler");
 }
 
 bool ProtocolHandlers::handle(aio::Protocol& message) const

@@ -1,6 +1,7 @@
 #include "net/protocol/protocol.h"
 
 #include "net/protocol/handlers.h"
+#include "net/protocol/names.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -19,9 +20,11 @@ std::unordered_map<uint32_t, Protocol::Stub>& stubMap()
 
 std::string describe(uint32_t type, size_t size, std::string_view description)
 {
+    const std::unique_ptr<Protocol> message = Protocol::Create(type);
     char text[1024];
-    std::snprintf(text, sizeof text, "ProtocolException type=%d size=%d desc='%.*s'", static_cast<int>(type),
-                  static_cast<int>(size), static_cast<int>(description.size()), description.data());
+    std::snprintf(text, sizeof text, "ProtocolException type=%s size=%d desc='%.*s'",
+                  (message ? nameOf(*message) : numberOf(type)).c_str(), static_cast<int>(size),
+                  static_cast<int>(description.size()), description.data());
     return text;
 }
 
@@ -42,7 +45,7 @@ GNET::Octets Protocol::encode() const
 void Protocol::AddStub(const Stub& stub)
 {
     if (!stubMap().emplace(stub.type, stub).second) {
-        std::fprintf(stderr, "protocol type %u is registered twice\n", stub.type);
+        std::fprintf(stderr, "message %s is registered twice\n", nameOf(*stub.create()).c_str());
         std::abort();
     }
 }

@@ -96,7 +96,7 @@ def function_lines(declaration):
 def marshal_functions(declaration):
     name = declaration.name
     fields = [field.name for field in declaration.fields]
-    check = ["requireValid(_validator_());"] if isinstance(declaration, Message) and has_checks(declaration) else []
+    check = ["requireValid(*this, _validator_());"] if isinstance(declaration, Message) and has_checks(declaration) else []
     write = " << ".join(["_out", *fields])
     read = [" >> ".join(["_in", *fields]) + ";"] if fields else []
     return [*function(f"GNET::OctetsStream& {name}::marshal(OctetsStream& _out) const", [*check, f"return {write};"]),

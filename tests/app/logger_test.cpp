@@ -1,4 +1,5 @@
 #include "app/log/logger.h"
+#include "base/clock.h"
 #include "base/paths.h"
 #include "tests/client/recording_host.h"
 #include "tests/support/captured_log.h"
@@ -76,19 +77,21 @@ TEST_F(GameLog, TheLastSessionMovesIntoAHistoryOfLimitedSize)
     EXPECT_EQ(read(), "");
 }
 
-TEST_F(GameLog, WhatFailsInEveryFrameDoesNotFillTheDisk)
+TEST_F(GameLog, WhatFailsInEveryFrameIsCountedAndWhatAPlayerCausesIsWrittenEachTime)
 {
     open();
-    for (int frame = 0; frame < 150; ++frame) {
-        app::logError("one handler");
-        app::logError("another");
+    base::ManualClock clock;
+    for (int frame = 0; frame < 150; ++frame, clock.advance(100)) {
+        app::logError("each frame");
+        if (frame % 50 == 0)
+            GetZVORLogger()->logLuaEvent(Errors, L"tap");
     }
     std::string texts;
     std::istringstream lines(read());
     for (std::string line; std::getline(lines, line);)
         texts += line.substr(line.find('\t') + 1) + ", ";
-    EXPECT_EQ(texts, "one handler, another, one handler (10 times), another (10 times), one handler (100 times), "
-                     "another (100 times), ");
+    EXPECT_EQ(texts, "each frame, tap, each frame (10 times), tap, each frame (100 times), tap, ");
+    EXPECT_EQ(systemLog.text(), read());
 
     for (int i = 0; i < 1500; ++i)
         app::logError(std::to_string(i) + std::string(4000, '.'));

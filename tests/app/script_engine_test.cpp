@@ -104,11 +104,6 @@ TEST_F(Scripts, EveryFailureIsLoggedAndSurvived)
         EXPECT_EQ(evaluate("#shown"), shown ? "1" : "0");
         EXPECT_EQ(lua_gettop(state()), 1);
     }
-
-    const std::string log = client.log();
-    for (const char* name : {"fail", "throwKnown", "No.such.name"})
-        CallScriptFunction(name);
-    EXPECT_EQ(client.log(), log) << "each is logged once";
 }
 
 TEST_F(Scripts, AFailingErrorDialogIsNotAskedAgain)

@@ -219,7 +219,7 @@ TEST_F(Library, ValuesCrossTheBridgeInBothDirections)
         EXPECT_THAT(calls(), HasSubstr(call));
 }
 
-TEST_F(Library, WhatTheHostLacksOrThrowsIsLoggedOnceAndAnsweredNeutrally)
+TEST_F(Library, WhatTheHostLacksOrThrowsIsLoggedAndAnsweredNeutrally)
 {
     const auto& platform = platformOf(phone);
     const auto& voice = *reinterpret_cast<decltype(&GetVoiceInterface)>(phone.symbol("GetVoiceInterface"))();
@@ -228,11 +228,9 @@ TEST_F(Library, WhatTheHostLacksOrThrowsIsLoggedOnceAndAnsweredNeutrally)
     internal::CaptureStderr();
     // A thread that Java doesn't know, and from which FindClass sees none of the application's classes.
     std::jthread([&] {
-        for (int time = 0; time < 2; ++time) {
-            EXPECT_FALSE(platform.HasFeedback());
-            EXPECT_FALSE(platform.IsGuest());
-            EXPECT_EQ(voice.getTalkRayVersion(), 0);
-        }
+        EXPECT_FALSE(platform.HasFeedback());
+        EXPECT_FALSE(platform.IsGuest());
+        EXPECT_EQ(voice.getTalkRayVersion(), 0);
         platform.GetPlatformID(text);
         EXPECT_STREQ(text, "");
         platform.GetUserName(text);

@@ -56,9 +56,9 @@ TEST_F(Frames, AreDispatchedInOrderHoweverTheyArrive)
 TEST_F(Frames, ABadOneThrowsAfterThoseBeforeIt)
 {
     const std::pair<std::string, std::string> cases[] = {
-        {"6405 0000000700", "ProtocolException type=100 size=5 desc='data.size not match'"},
-        {"6402 0000 640400000007", "ProtocolException type=100 size=2 desc='Marshal::Exception'"},
-        {"01 c1000001", "ProtocolException type=1 size=16777217 desc='data.size too large'"},
+        {"6405 0000000700", "ProtocolException type=KeepAlive 0x64 size=5 desc='data.size not match'"},
+        {"6402 0000 640400000007", "ProtocolException type=KeepAlive 0x64 size=2 desc='Marshal::Exception'"},
+        {"01 c1000001", "ProtocolException type=0x1 size=16777217 desc='data.size too large'"},
     };
     for (const auto& [hex, text] : cases) {
         seen.clear();

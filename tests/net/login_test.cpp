@@ -74,8 +74,9 @@ TEST_F(LoginTest, EveryWayInOrOutIsReported)
     const auto failed = [](int type, const std::string& step) {
         return std::vector{"error 5 " + std::to_string(type) + " " + step, "error 2 0 " + step};
     };
-    const std::vector<std::string> inClear{"error 5 110 not enciphered",
-                                           "error 2 0 ProtocolException type=110 size=0 desc='not enciphered'"};
+    const std::vector<std::string> inClear{
+        "error 5 110 OnlineAnnounce 0x6E is not enciphered",
+        "error 2 0 ProtocolException type=OnlineAnnounce 0x6E size=0 desc='not enciphered'"};
     const auto token = [](Login::Param& p) { p.authType = Login::AT_AUANY; };
     const Case cases[] = {
         {"digest", {}, {}, {kOnline, kHungUp}},
@@ -105,7 +106,7 @@ TEST_F(LoginTest, EveryWayInOrOutIsReported)
         {"4 GiB",
          {},
          Misbehaviour::HugeFrame,
-         {kOnline, "error 2 0 ProtocolException type=9999 size=-1 desc='data.size too large'"}},
+         {kOnline, "error 2 0 ProtocolException type=0x270F size=-1 desc='data.size too large'"}},
         {"broken compression", {}, Misbehaviour::BrokenCompression, {kOnline, "error 2 0 decompress error"}},
     };
     for (const Case& c : cases) {
@@ -127,7 +128,7 @@ TEST_F(LoginTest, InClearAGameMessageEndsTheLoginAndAnUnknownFrameIsDropped)
     };
     aio::Protocol::AddStub(aio::Protocol::TStub<GameMessage>);
     EXPECT_THAT(Client(paramFor(talkative(GameMessage::PROTOCOL_TYPE))).untilTheEnd(),
-                ElementsAre("error 5 786434 not enciphered", StartsWith("error 2")));
+                ElementsAre("error 5 786434 GameMessage 0xC0002 is not enciphered", StartsWith("error 2")));
     aio::Protocol::DelStub(GameMessage::PROTOCOL_TYPE);
     EXPECT_THAT(Client(paramFor(talkative(4242))).untilTheEnd(), ElementsAre(kOnline, kHungUp));
 }

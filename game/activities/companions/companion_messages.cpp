@@ -15,7 +15,6 @@ namespace {
 /// The script gets `{ xiakekey = 7, datas = { ["140"] = 120 } }`.
 void handValuesToScripts(const kestal::gsp::attr::SRefreshXiaKeData& message)
 {
-    base::logVerbose("kestal::gsp::attr::SRefreshXiaKeData");
     ScriptEngine* engine = GetScriptEngine();
     if (!engine)
         return;
@@ -32,17 +31,17 @@ void handValuesToScripts(const kestal::gsp::attr::SRefreshXiaKeData& message)
     engine->executeGlobalFunction("XiakeMng.RefreshXiake", 1);
 }
 
-void handSkillToScripts(const char* message, const char* function, int key, int skill, int experience)
+void handSkillToScripts(const char* function, int key, int skill, int experience)
 {
-    base::logVerbose("kestal::gsp::xiake::%s %d, %d, %d", message, key, skill, experience);
+    base::logVerbose("%d, %d, %d", key, skill, experience);
     CallScriptFunction(function, key, skill, experience);
 }
 
+/// That it came is traced with what becomes of each message.
 template <class Message>
-void onlyTrace(const char* name)
+void onlyTrace()
 {
-    ProtocolHandlers::instance().on<Message>(
-        [name](const Message&) { base::logVerbose("kestal::gsp::xiake::%s", name); });
+    ProtocolHandlers::instance().on<Message>([](const Message&) {});
 }
 
 } // namespace
@@ -57,11 +56,10 @@ void game::registerCompanions()
 
     ProtocolHandlers& handlers = ProtocolHandlers::instance();
     handlers.on<SSkillInfo>([](const SSkillInfo& skill) {
-        handSkillToScripts("SSkillInfo", "XiakeMng.RefreshSkillInfo", skill.xiakekey, skill.skillid, skill.skillexp);
+        handSkillToScripts("XiakeMng.RefreshSkillInfo", skill.xiakekey, skill.skillid, skill.skillexp);
     });
     handlers.on<SUpgradeSkillPreview>([](const SUpgradeSkillPreview& skill) {
-        handSkillToScripts("SUpgradeSkillPreview", "XiakeMng.UpgradeSkillPreview", skill.xiakekey, skill.skillid,
-                           skill.addexp);
+        handSkillToScripts("XiakeMng.UpgradeSkillPreview", skill.xiakekey, skill.skillid, skill.addexp);
     });
     handlers.on<SOpenXiakeJiuguan>([](const SOpenXiakeJiuguan& tavern) {
         for (const auto& [key, value] : tavern.datas) {
@@ -70,7 +68,7 @@ void game::registerCompanions()
         }
     });
     handlers.on<kestal::gsp::attr::SRefreshXiaKeData>(handValuesToScripts);
-    onlyTrace<SReqXiakeSWTask>("SReqXiakeSWTask");
-    onlyTrace<SRefreshXiakeExp>("SRefreshXiakeExp");
-    onlyTrace<SSendXiakePracticeResult>("SSendXiakePracticeResult");
+    onlyTrace<SReqXiakeSWTask>();
+    onlyTrace<SRefreshXiakeExp>();
+    onlyTrace<SSendXiakePracticeResult>();
 }

@@ -11,6 +11,7 @@
 #include "game/scene/messages/role_in_view.h"
 #include "game/scene/objects/npcs/npc.h"
 #include "game/scene/registration.h"
+#include "net/protocol/names.h"
 #include "protocol/move.h"
 #include "protocol/pet.h"
 
@@ -71,7 +72,7 @@ void addToView(CGameScene& scene, const move::SAddUserScreen& message)
         try {
             showRole(scene, role);
         } catch (const GNET::Marshal::Exception&) {
-            app::logErrorOnce("SAddUserScreen: a malformed role is left out");
+            app::logError(aio::nameOf(message) + ": a malformed role is left out");
         }
     }
     GetMainCharacter()->HandleEnterOrLeavePVPArea();

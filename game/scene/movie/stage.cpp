@@ -158,7 +158,7 @@ const std::wstring& Stage::GetEffectPathByName(const std::wstring& name)
 {
     const std::wstring& path = rules::effectPathNamed(name);
     if (path.empty())
-        app::logErrorOnce("a cut-scene asks for the effect or sound \"" + base::toUtf8(name) + "\", which there isn't");
+        app::logError("a cut-scene asks for the effect or sound \"" + base::toUtf8(name) + "\", which there isn't");
     return path;
 }
 

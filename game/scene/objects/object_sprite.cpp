@@ -23,7 +23,7 @@ const kestal::gsp::npc::CNpcShape& shapeOfModel(int modelId)
 {
     const auto& shape = kestal::gsp::npc::GetCNpcShapeTableInstance().getRecorder(modelId);
     if (shape.shape.empty())
-        app::logErrorOnce("There is no model for shape " + std::to_string(modelId));
+        app::logError("There is no model for shape " + std::to_string(modelId));
     return shape;
 }
 

@@ -27,7 +27,7 @@ ScreenPicture ScreenPicture::load(const std::wstring& path)
 {
     const int handle = GetEngine()->GetRenderer()->LoadPicture(path);
     if (!handle)
-        app::logErrorOnce("the picture " + base::toUtf8(path) + " cannot be loaded");
+        app::logError("the picture " + base::toUtf8(path) + " cannot be loaded");
     return {handle, false};
 }
 

@@ -146,7 +146,11 @@ TEST_F(Connection, EveryFailureLeadsBackToAWorkingLoginScreen)
          logIn,
          2,
          {L"text 1140ProcessKeyExchange"}},
-        {"no keys", {.misbehaviour = Misbehaviour::AnnounceWithoutKeys}, logIn, 2, {L"text 1140not enciphered"}},
+        {"no keys",
+         {.misbehaviour = Misbehaviour::AnnounceWithoutKeys},
+         logIn,
+         2,
+         {L"text 1140OnlineAnnounce 0x6E is not enciphered"}},
         {"cut frame", {.misbehaviour = Misbehaviour::CutFrame}, logIn, 1, {L"text 1136"}},
         {"4 GiB", {.misbehaviour = Misbehaviour::HugeFrame}, logIn, 1, {L"text 1136"}},
         {"broken compression", {.misbehaviour = Misbehaviour::BrokenCompression}, logIn, 1, {L"text 1136"}},
@@ -224,6 +228,7 @@ TEST_F(Connection, MessagesGoToScriptsFirstAndSurviveFailingHandlers)
         LuaErrorDialog.showError = function() noting "error"() end
         handlers:RegisterLuaProtocolHandler(function(frame)
             noting "classless"(frame.type, GNET.OctetsStream(frame.data):unmarshal_int32())
+            assert(frame.type ~= 4243)
         end))");
     for (SRoleList list; ++list.gacdon <= 5;)
         server.send(list);
@@ -232,12 +237,15 @@ TEST_F(Connection, MessagesGoToScriptsFirstAndSurviveFailingHandlers)
     ASSERT_TRUE(waitForScriptCall("classless")) << log();
     EXPECT_EQ(scriptCalls(),
               "script(1) native(1) script(2) script(3) error script(4) script(5) native(5) classless(4242,9)");
-    EXPECT_THAT(log(), HasSubstr("the handler of message 786434 failed: Marshal::Exception"));
+    EXPECT_THAT(log(), HasSubstr("the handler of message SRoleList 0xC0002 failed: GNET::Marshal::Exception"));
 
     ProtocolHandlers::instance().remove(SRoleList::PROTOCOL_TYPE);
     server.send(SRoleList());
-    for (const char* fate : {"SRoleList: handled", "SRoleList: taken by a script", "SRoleList: known to nobody",
-                             "message 4242: known to nobody"})
+    server.send(4243, sample::Writer().int32(9));
+    for (const char* fate :
+         {"SRoleList 0xC0002: handled", "SRoleList 0xC0002: its handler failed", "SRoleList 0xC0002: taken by a script",
+          "SRoleList 0xC0002: the scripts' handler failed", "SRoleList 0xC0002: known to nobody",
+          "message 0x1092: known to nobody", "message 0x1093: the scripts' handler failed"})
         EXPECT_TRUE(waitUntil([&] { return verbose.text().find(fate) != std::string::npos; })) << fate;
 }
 
@@ -255,7 +263,8 @@ TEST_F(Connection, ARequestThatMayNotLeaveIsLoggedAndTheNextOneLeaves)
 
     ASSERT_TRUE(waitUntil([&] { return !server.received<CDeleteRole>().empty(); }));
     EXPECT_THAT(server.received<CDeleteRole>(), ElementsAre(Field(&CDeleteRole::roleid, 7)));
-    EXPECT_THAT(log(), AllOf(HasSubstr("786514 is not sent"), HasSubstr("786472 is not sent")));
+    EXPECT_THAT(log(), AllOf(HasSubstr("CNotifyDeviceInfo 0xC0052 is not sent: it is too long"),
+                             HasSubstr("CDeleteRole 0xC0028 is not sent: a field")));
 }
 
 TEST_F(Connection, TheThirtyFirstUnansweredKeepAliveEndsTheGame)

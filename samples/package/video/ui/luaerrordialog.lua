@@ -1,4 +1,4 @@
--- The client calls showError with every script error, after it has logged it.
+-- The client calls showError with every script error, after it has logged it and told the terminal.
 LuaErrorDialog = require "ui.dialog".define("luaerror.layout", "LuaError")
 
 function LuaErrorDialog:onCreate()
@@ -6,7 +6,6 @@ function LuaErrorDialog:onCreate()
 end
 
 function LuaErrorDialog.showError(message)
-    io.stderr:write("Script error: ", message, "\n")
     local manager = GetGameUIManager()
     local dialog = manager and manager:GetRootWindow() and LuaErrorDialog.getInstanceAndShow()
     if dialog then
