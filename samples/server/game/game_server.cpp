@@ -1,6 +1,6 @@
 #include "samples/server/game/game_server.h"
 
-#include "base/log.h"
+#include "base/repeats.h"
 #include "base/type_name.h"
 #include "protocol/catalogue.h"
 #include "samples/server/game/features.h"
@@ -12,15 +12,14 @@ namespace {
 constexpr size_t kRequestsKept = 1000;
 constexpr int kTickMs = 100;
 
-/// Its class, or the number of a message that only scripts know.
-std::string nameOf(uint32_t type)
+/// A feature's mistake is told, and play goes on.
+void survive(auto work, auto describe)
 {
-    for (const kestal::gsp::ModuleStubs& module : kestal::gsp::catalogue())
-        if (const auto stub = std::ranges::find(module, type, &aio::Protocol::Stub::type); stub != module.end())
-            return base::typeName(typeid(*stub->create()));
-    std::ostringstream number;
-    number << "message 0x" << std::hex << std::uppercase << type;
-    return number.str();
+    try {
+        work();
+    } catch (const std::exception& error) {
+        base::logCounted(base::LogPriority::Error, "server", describe() + (" failed: " + base::reasonOf(error)));
+    }
 }
 
 } // namespace
@@ -85,7 +84,7 @@ void GameServer::serve(Link& link)
 void GameServer::tellUnanswered(uint32_t type)
 {
     if (m_unanswered.insert(type).second)
-        base::log(base::LogPriority::Info, "server", "no feature answers " + nameOf(type));
+        base::log(base::LogPriority::Info, "server", "no feature answers message " + kestal::gsp::nameOf(type));
 }
 
 void GameServer::sendAway(const Account& account)
@@ -110,7 +109,8 @@ void GameServer::handle(Player& player, Frame request)
     if (const auto found = m_handlers.find(request.type); found == m_handlers.end())
         tellUnanswered(request.type);
     else if (!m_mute)
-        Handler(found->second)(player, request);
+        survive([&, answer = found->second] { answer(player, request); },
+                [&] { return "the answer to message " + kestal::gsp::nameOf(request.type); });
     if (m_received.size() == kRequestsKept)
         m_received.pop_front();
     m_received.push_back(std::move(request));
@@ -150,7 +150,7 @@ void GameServer::leaveWorld(Player& player)
     if (!std::exchange(player.inWorld, false))
         return;
     for (const auto& feature : onLeave)
-        feature(player);
+        survive([&] { feature(player); }, [] { return "what happens when a player leaves"; });
 }
 
 void GameServer::tick(int milliseconds)
@@ -160,7 +160,7 @@ void GameServer::tick(int milliseconds)
     forEachPlayer([&](Player& player) {
         for (const auto& feature : onTick) {
             if (player.inWorld && !m_mute)
-                feature(player, milliseconds);
+                survive([&] { feature(player, milliseconds); }, [] { return "what happens with time"; });
         }
     });
 }

@@ -65,7 +65,7 @@ enum class Visit { goesOn, taken };
 inline constexpr uint32_t kEcho = 0xCFFFF;
 
 /// A server to play the sample game against, on threads of its own. It keeps nothing beyond its own life.
-/// Any thread may call it. Handlers run one at a time; one that throws ends its player's connection.
+/// Any thread may call it. Handlers run one at a time; what one throws is logged, and play goes on.
 class GameServer {
 public:
     using Handler = std::function<void(Player&, const Frame&)>;

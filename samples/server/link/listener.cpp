@@ -1,6 +1,7 @@
 #include "samples/server/link/listener.h"
 
 #include "base/log.h"
+#include "base/type_name.h"
 
 #include <atomic>
 #include <netinet/in.h>
@@ -27,7 +28,7 @@ struct Listener::Connection {
         try {
             serve(link);
         } catch (const std::exception& error) {
-            base::log(base::LogPriority::Warning, "server", error.what());
+            base::log(base::LogPriority::Warning, "server", "a connection ends: " + base::reasonOf(error));
         }
         link.hangUp();
         ended = true;

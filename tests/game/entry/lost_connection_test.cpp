@@ -1,18 +1,22 @@
 #include "app/frame/game_state.h"
 #include "app/services/operate_state.h"
 #include "app/session/login_manager.h"
+#include "app/session/net_connection.h"
+#include "app/session/send.h"
 #include "game/battle/battle.h"
 #include "game/role/items/item_manager.h"
 #include "game/ui/cells/float_item_dialog.h"
 #include "game/ui/input/input_dialog.h"
 #include "game/ui/timed_bar/timed_bar.h"
 #include "protocol/common.h"
+#include "protocol/npc.h"
 #include "samples/server/game/fight/fight.h"
 #include "samples/server/game/role/goods.h"
 #include "samples/server/game/roles.h"
 #include "samples/server/game/scene/scene.h"
 #include "tests/game/fixture/in_world.h"
 #include "tests/net/client.h"
+#include "tests/support/captured_log.h"
 
 namespace {
 
@@ -77,6 +81,31 @@ TEST_F(LostConnection, LeavesNothingOfItsMomentBehind)
         EXPECT_TRUE(shows("MainPackDlg"));
         leave();
     }
+}
+
+TEST_F(LostConnection, DoesNotComeOfMistakesInTheServer)
+{
+    enterWorld();
+    server.setMute(false);
+    const test::CapturedLog told;
+    server.on<kestal::gsp::npc::CVisitNpc>([](auto&, auto&) { std::map<int, int>().at(1); });
+    server.on<kestal::gsp::CDeleteRole>([](sample::Player& player, auto&) { player.send(kestal::gsp::SDeleteRole()); });
+    server.onTick.emplace_back([](auto&, int) { throw std::runtime_error("late"); });
+    server.onLeave.emplace_back([](auto&) { throw std::runtime_error("forgotten"); });
+
+    Send(kestal::gsp::npc::CVisitNpc());
+    kestal::gsp::CDeleteRole request;
+    request.roleid = 7;
+    Send(request);
+    GetNetConnection()->luasend(GNET::Octets(sample::frameBytes(kestal::gsp::npc::CNpcService::PROTOCOL_TYPE, {})));
+    playFor(100);
+    EXPECT_TRUE(app::isInGame());
+    leave();
+    for (const char* words :
+         {"message CVisitNpc 0xC2329 failed: map::at",
+          "message CDeleteRole 0xC0028 failed: a field of SDeleteRole 0xC0029 fails its check",
+          "message CNpcService 0xC232B failed: marshal::pop_byte", "failed: late", "failed: forgotten"})
+        EXPECT_THAT(told.text(), HasSubstr(words));
 }
 
 TEST_F(LostConnection, ComesOfALaterLoginToTheSameAccount)
