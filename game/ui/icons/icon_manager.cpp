@@ -58,7 +58,7 @@ const CEGUI::Image* CIconManager::GetImageByID(int id)
     if (const CEGUI::Image* image = FindImageByID(id))
         return image;
     if (id != 0) // which a row without an icon has
-        app::logErrorOnce("there is no icon " + std::to_string(id));
+        app::logError("there is no icon " + std::to_string(id));
     return getDefaultIcon();
 }
 
