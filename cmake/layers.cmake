@@ -85,7 +85,7 @@ function(discover_tests name filter)
     gtest_discover_tests(${name}_tests TEST_PREFIX ${name}. TEST_FILTER ${filter} DISCOVERY_MODE PRE_TEST
                          DISCOVERY_TIMEOUT 60 NO_PRETTY_VALUES PROPERTIES TIMEOUT 600 ${ARGN}
                          ENVIRONMENT_MODIFICATION LP_NUM_THREADS=set:0 # the tests run side by side already
-                         ENVIRONMENT TSAN_OPTIONS=suppressions=${PROJECT_SOURCE_DIR}/tests/foreign_races.txt)
+                         ENVIRONMENT "TSAN_OPTIONS=suppressions=\"${PROJECT_SOURCE_DIR}/tests/foreign_races.txt\"")
 endfunction()
 
 # add_parts(<name> <number> <gtest filter>): so many processes share the program's tests.

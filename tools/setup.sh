@@ -6,7 +6,7 @@ fail() {
 }
 
 # Blanks, single quotes and letters of any language do no harm, but CMake and ccache trip over these.
-unfit='][#$|<>:;"\*'
+unfit='][#$|<>:;"\'
 [[ ! $PWD =~ [$unfit] ]] || fail "Move the project: the build can't take any of $unfit in a folder's name, as in $PWD"
 
 # packages_in <lists>...: what the lists name. `package@bookworm` is only in that release of Debian.
