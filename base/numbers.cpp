@@ -1,9 +1,8 @@
 #include "base/numbers.h"
 
-#include "base/plain_locale.h"
+#include "base/from_chars.h"
 #include "base/utf8.h"
 
-#include <charconv>
 #include <cstdlib>
 #include <limits>
 
@@ -36,7 +35,7 @@ Real scanReal(std::string_view text, Real (*scanAnyForm)(const char*, char**))
     // Nearly every text is just a number, which needs neither a terminator nor a locale.
     Real value{};
     const char* end = text.data() + text.size();
-    if (const auto [stop, error] = std::from_chars(text.data(), end, value); stop == end && error == std::errc{})
+    if (const auto [stop, error] = fromChars(text.data(), end, value); stop == end && error == std::errc{})
         return value;
     const PlainLocale locale;
     return scanAnyForm(std::string(text).c_str(), nullptr);

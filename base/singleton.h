@@ -23,5 +23,5 @@ public:
 
 protected:
     // The cast only works out an address; the sanitizer would object that the T isn't constructed yet.
-    [[gnu::no_sanitize("vptr")]] CSingleton() { m_pInstance = static_cast<T*>(this); }
+    __attribute__((no_sanitize("vptr"))) CSingleton() { m_pInstance = static_cast<T*>(this); }
 };

@@ -41,12 +41,26 @@ int wcsncasecmp_x(const wchar_t* a, const wchar_t* b, size_t most);
 inline constexpr auto wcpcpy_x = ::wcpcpy;
 inline constexpr auto wcpncpy_x = ::wcpncpy;
 inline constexpr auto wcscat_x = ::wcscat;
-inline constexpr auto wcschrnul_x = ::wcschrnul;
 inline constexpr auto wcscspn_x = ::wcscspn;
 inline constexpr auto wcsdup_x = ::wcsdup;
 inline constexpr auto wcslen_x = ::wcslen;
 inline constexpr auto wcsncat_x = ::wcsncat;
 inline constexpr auto wcsncpy_x = ::wcsncpy;
 inline constexpr auto wcsnlen_x = ::wcsnlen;
-inline constexpr const wchar_t* (*wcschr_x)(const wchar_t*, wchar_t) = ::wcschr;
-inline constexpr const wchar_t* (*wcsstr_x)(const wchar_t*, const wchar_t*) = ::wcsstr;
+
+inline const wchar_t* wcschr_x(const wchar_t* text, wchar_t wanted)
+{
+    return std::wcschr(text, wanted);
+}
+
+inline const wchar_t* wcsstr_x(const wchar_t* text, const wchar_t* wanted)
+{
+    return std::wcsstr(text, wanted);
+}
+
+/// Where there is none, the end of the text.
+inline const wchar_t* wcschrnul_x(const wchar_t* text, wchar_t wanted)
+{
+    const wchar_t* found = std::wcschr(text, wanted);
+    return found ? found : text + std::wcslen(text);
+}

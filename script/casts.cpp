@@ -3,7 +3,7 @@
 
 #include <tolua++.h>
 
-#include <cxxabi.h>
+#include <span>
 #include <stdexcept>
 #include <string>
 #include <unordered_map>
@@ -14,16 +14,40 @@ namespace {
 /// Its address is the key under which a class of ours keeps its type_info.
 char typeKey;
 
+// The type_info of a class goes on with its bases, in a form that the C++ ABI of Linux and of phones fixes. Not every
+// standard library declares it.
+struct TypeInfo {
+    const void* methods;
+    const char* name;
+};
+struct BaseCount {
+    unsigned flags;
+    unsigned count;
+};
+struct Base {
+    const std::type_info* type;
+    long offsetAndFlags;
+
+    bool beginsTheClass() const { return offsetAndFlags >> 8 == 0 && (offsetAndFlags & 1) == 0; } // 1 is for virtual
+};
+struct TypeInfoWithBase : TypeInfo {
+    const std::type_info* base;
+};
+struct TypeInfoWithBases : TypeInfo, BaseCount {
+    Base bases[1];
+};
+
 /// The base that begins where the class does, or null.
 const std::type_info* firstBaseOf(const std::type_info& type)
 {
-    if (const auto* single = dynamic_cast<const abi::__si_class_type_info*>(&type))
-        return single->__base_type;
-    if (const auto* several = dynamic_cast<const abi::__vmi_class_type_info*>(&type)) {
-        const abi::__base_class_type_info* bases = several->__base_info;
-        for (unsigned index = 0; index < several->__base_count; ++index)
-            if (!bases[index].__is_virtual_p() && bases[index].__offset() == 0)
-                return bases[index].__base_type;
+    // Each of the two structures is itself a class of the kind that it describes.
+    if (typeid(type) == typeid(typeid(TypeInfoWithBase)))
+        return reinterpret_cast<const TypeInfoWithBase&>(type).base;
+    if (typeid(type) == typeid(typeid(TypeInfoWithBases))) {
+        const auto& info = reinterpret_cast<const TypeInfoWithBases&>(type);
+        for (const Base& base : std::span(info.bases, info.count))
+            if (base.beginsTheClass())
+                return base.type;
     }
     return nullptr;
 }

@@ -2,7 +2,17 @@
 
 namespace gui {
 
-CCEGUITaskManager::CCEGUITaskManager() : m_thread([this](const std::stop_token& stop) { run(stop); }) {}
+CCEGUITaskManager::CCEGUITaskManager() : m_thread([this] { run(); }) {}
+
+CCEGUITaskManager::~CCEGUITaskManager()
+{
+    {
+        const std::lock_guard lock(m_mutex);
+        m_ends = true;
+    }
+    m_queued.notify_one();
+    m_thread.join();
+}
 
 void CCEGUITaskManager::QueueTask(Queue queue, float priority, Task task)
 {
@@ -17,14 +27,14 @@ CCEGUITaskManager::Task CCEGUITaskManager::GetTask()
     return m_tasks.empty() ? Task() : std::move(m_tasks.extract(m_tasks.begin()).mapped());
 }
 
-void CCEGUITaskManager::run(const std::stop_token& stop)
+void CCEGUITaskManager::run()
 {
-    while (!stop.stop_requested()) {
+    while (!m_ends) {
         if (const Task task = GetTask()) {
             task();
         } else {
             std::unique_lock lock(m_mutex);
-            m_queued.wait(lock, stop, [this] { return !m_tasks.empty(); });
+            m_queued.wait(lock, [this] { return m_ends || !m_tasks.empty(); });
         }
     }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <condition_variable>
 #include <functional>
 #include <map>
@@ -18,7 +19,7 @@ public:
 
     CCEGUITaskManager();
     /// Waits for the running task and drops the others.
-    ~CCEGUITaskManager() = default;
+    ~CCEGUITaskManager();
 
     /// Within a queue smaller priorities come first, and equal ones in turn.
     void QueueTask(Queue queue, float priority, Task task);
@@ -26,12 +27,13 @@ public:
     Task GetTask();
 
 private:
-    void run(const std::stop_token& stop);
+    void run();
 
     std::mutex m_mutex;
-    std::condition_variable_any m_queued;
+    std::condition_variable m_queued;
     std::multimap<std::pair<Queue, float>, Task> m_tasks;
-    std::jthread m_thread; // last, so that it ends first
+    std::atomic<bool> m_ends = false;
+    std::thread m_thread; // last, so that it finds the others made
 };
 
 } // namespace gui

@@ -1,10 +1,10 @@
 #include "gui/resources/element_rules.h"
 
+#include "base/from_chars.h"
 #include "gui/system/errors.h"
 #include "gui/text/strings.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 
 namespace gui {
@@ -35,7 +35,7 @@ bool isNumber(std::string_view text)
 {
     text.remove_prefix(std::min(text.find_first_not_of(" +"), text.size()));
     double number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    const auto [end, error] = base::fromChars(text.data(), text.data() + text.size(), number);
     return error == std::errc() && std::abs(number) <= kLargestNumber;
 }
 

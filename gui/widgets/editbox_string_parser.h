@@ -14,6 +14,8 @@ public:
     bool parse(const String& input, String& output);
 
 private:
+    using BasicRenderedStringParser::parse; // lest ours hide it
+
     bool isKnownTag(const String& tag);
     void complain(const String& message) const;
 

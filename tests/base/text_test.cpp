@@ -1,5 +1,6 @@
 #include "base/chinese_code.h"
 #include "base/format.h"
+#include "base/from_chars.h"
 #include "base/numbers.h"
 #include "base/paths.h"
 #include "base/string_builder.h"
@@ -101,6 +102,20 @@ TEST(Numbers, ReadWhatTheTextBeginsWith)
     EXPECT_EQ(_wtof(L"0.25"), 0.25f);
     EXPECT_EQ(_wtof(L" +1.5e1f"), 15.f);
     EXPECT_EQ(_wtof(L""), 0.f);
+}
+
+TEST(Numbers, AreScannedAlikeByEitherLibrary)
+{
+    for (const std::string text :
+         {"12", "-0.35e2z", "+1", " 1", "0x10", "-", "", ".5.5", "1e", "1e400", "1e-400", "1e-310", "inf", "Nan"}) {
+        double value = 7, valueInC = 7;
+        const char* const end = text.data() + text.size();
+        const auto [stop, error] = std::from_chars(text.data(), end, value);
+        const auto [stopInC, errorInC] = base::fromCharsInC(text.data(), end, valueInC);
+        EXPECT_EQ(std::tuple(stopInC, errorInC, std::bit_cast<uint64_t>(valueInC)),
+                  std::tuple(stop, error, std::bit_cast<uint64_t>(value)))
+            << text;
+    }
 }
 
 TEST(Templates, ExpandOrSayWhatIsWrong)

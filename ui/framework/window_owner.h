@@ -39,10 +39,7 @@ public:
     {
         return base::whileAlive(*this, [keeper = std::weak_ptr(m_keeper), call = bound(handler)](auto&&... arguments) {
             const auto held = keeper.lock();
-            if constexpr (std::invocable<decltype(call), decltype(arguments)...>)
-                return call(arguments...);
-            else
-                return call();
+            return callWith(call, arguments...);
         });
     }
 
@@ -64,14 +61,7 @@ public:
     template <class Handler>
     Reaction reaction(Handler handler, int index = 0)
     {
-        return [call = bound(handler), index](const gui::EventArgs& args) {
-            if constexpr (std::invocable<decltype(call)>)
-                return answerOf(call);
-            else if constexpr (std::invocable<decltype(call), int>)
-                return answerOf(call, index);
-            else
-                return answerOf(call, AnyEventArgs{args});
-        };
+        return [call = bound(handler), index](const gui::EventArgs& args) { return react(call, index, args); };
     }
 
 protected:
@@ -101,6 +91,25 @@ private:
     auto bound(Method Owner::*method)
     {
         return std::bind_front(method, static_cast<Owner*>(this));
+    }
+
+    /// A handler may leave the arguments out.
+    static auto callWith(const auto& call, auto&... arguments)
+    {
+        if constexpr (std::invocable<decltype(call), decltype(arguments)...>)
+            return call(arguments...);
+        else
+            return call();
+    }
+
+    static bool react(const auto& call, int index, const gui::EventArgs& args)
+    {
+        if constexpr (std::invocable<decltype(call)>)
+            return answerOf(call);
+        else if constexpr (std::invocable<decltype(call), int>)
+            return answerOf(call, index);
+        else
+            return answerOf(call, AnyEventArgs{args});
     }
 
     static bool answerOf(const auto& call, const auto&... arguments)

@@ -34,7 +34,9 @@ void ItemTable::setSize(unsigned rows, unsigned columns)
     if (uint64_t{rows} * columns > kMostCells)
         throw CEGUI::InvalidRequestException("an ItemTable cannot have " + std::to_string(rows) + " rows of " +
                                              std::to_string(columns) + " cells");
-    if (setAndRedraw(*this, m_rows, rows) | setAndRedraw(*this, m_columns, columns))
+    const bool newRows = setAndRedraw(*this, m_rows, rows);
+    const bool newColumns = setAndRedraw(*this, m_columns, columns);
+    if (newRows || newColumns)
         initialiseComponents();
 }
 

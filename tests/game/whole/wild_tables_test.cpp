@@ -22,6 +22,9 @@ constexpr double kLongestSeconds = 30;
 template <class T>
 concept Number = std::same_as<T, int> || std::same_as<T, long long> || std::same_as<T, double>;
 
+template <class T>
+concept Numbers = Number<typename T::value_type>;
+
 /// Calls `act` with each number of the column.
 void forEachNumber(const XMLCONFIG::TableBase& table, std::wstring_view column, auto act)
 {
@@ -34,7 +37,7 @@ void forEachNumber(const XMLCONFIG::TableBase& table, std::wstring_view column, 
                 return;
             if constexpr (Number<T>)
                 act(field);
-            else if constexpr (requires { requires Number<typename T::value_type>; })
+            else if constexpr (Numbers<T>)
                 for (auto& item : field)
                     act(item);
         });
