@@ -8,6 +8,7 @@
 #include "app/log/logger.h"
 #include "app/log/survive.h"
 #include "app/services/operate_state.h"
+#include "app/session/message_tasks.h"
 #include "app/settings/game_config.h"
 #include "base/log.h"
 #include "base/paths.h"
@@ -41,7 +42,8 @@ void registerMessages(ProtocolHandlers& handlers)
 {
     using namespace kestal::gsp;
     CGameApplication* game = GetGameApplication();
-    handlers.on<SGameTime>([game](const SGameTime& clock) { game->SetTime(clock.servertime); });
+    handlers.on<SGameTime>(
+        [game](const SGameTime& clock) { game->SetTime(clock.servertime, ZVOR::arrivalOfMessage()); });
     handlers.on<SReturnLogin>([game](const SReturnLogin&) { game->ExitGame(eExitToLoginTypeLogout); });
     handlers.on<SNotifyShieldState>([game](const SNotifyShieldState& state) { game->SetShieldState(!state.flag); });
 }

@@ -53,6 +53,7 @@ void registerManager()
     hooks.addMessageTip = ShowMessage;
     hooks.closeKeyboard = onManager(&Manager::DetachIME);
     hooks.setGameUiVisible = onManager(&Manager::SetGameUIVisible);
+    hooks.showsDialogs = onManager(&Manager::ShowsDialogs);
     hooks.updateGuiTextureState = onManager([](Manager&) { gui::system().UpdateTextureState(); });
     hooks.updateGuiFonts = onManager([](Manager&) { gui::updateAllFont(); });
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/frame/managers.h"
+#include "app/frame/tip_echo.h"
 #include "app/script/lua_ticker.h"
 #include "app/services/screen_roles.h"
 #include "app/services/special_effects.h"
@@ -73,6 +74,9 @@ public:
     /// While the black screen of the first entry shows, every touch is swallowed.
     void SetFirstEntryBlackout(bool on) { m_firstEntryBlackout = on; }
     bool IsFirstEntryBlackout() const { return m_firstEntryBlackout; }
+    /// As a tip, once he looks: one that rises in his pocket is gone before he can read it. For what stands nowhere
+    /// else.
+    void TellPlayer(const std::wstring& text, app::TipEcho echo = app::TipEcho::none);
 
     // The loading bar: loading.cpp.
     bool LoadingMapNotify(int percent) override;
@@ -105,7 +109,8 @@ public:
     /// How many keep-alives may stay unanswered; 0 or less for any number. Any thread.
     int getTimeoutCount() const { return m_keepAliveLimit; }
     void setTimeoutCount(int count) { m_keepAliveLimit = count; }
-    /// The next frame returns to the login screen and says why, unless the server is heard again before it. Any thread.
+    /// The next frame that is drawn returns to the login screen and says why, unless the server is heard again before
+    /// it. Any thread.
     void SetConnectionLost(bool lost = true) { m_connectionLost = lost; }
     /// Remembers the names, and adds the server to the visited ones in the account file.
     void SetAreaServerInfo(const std::wstring& area, const std::wstring& server);
@@ -123,6 +128,8 @@ public:
     void EnterLittleGameState() { m_littleGame = true; }
     void ExitLittleGameState() { m_littleGame = false; }
     bool IsLittleGameState() const { return m_littleGame; }
+    /// Also on the way to another server, until its own world takes this one's place.
+    bool IsWorldOpen() const;
     void SetShieldState(bool on) { m_shieldState = on; }
     bool GetShieldState() const { return m_shieldState; }
     const std::vector<stSpecialEffect>& GetSpecialEffects() const { return m_specialEffects; }
@@ -145,7 +152,8 @@ public:
     void AddAsyncLoadBeanTask();
 
     // The server's clock, in milliseconds since 1970: server_clock.cpp.
-    void SetTime(int64_t serverTime);
+    /// `asOf`: when it was that late, by GetMilliSeconds.
+    void SetTime(int64_t serverTime, std::optional<int> asOf = {});
     /// Any thread.
     int64_t GetServerTime() const { return m_serverTime; }
     /// In seconds.
@@ -179,6 +187,8 @@ private:
     void initTables();
     void initLoginScreen();
     void finishStart();
+    void advanceClock(int now, int delta);
+    bool seesNothing() const;
     void tickWorld(int now, int delta);
     bool touchWorld(const app::Touch& touch);
     void beginLeaving();
@@ -195,6 +205,7 @@ private:
     bool m_drawScene = true;
     bool m_drawUi = true;
     bool m_firstEntryBlackout = false;
+    std::vector<std::pair<std::wstring, app::TipEcho>> m_toTell;
 
     bool m_loading = false;
     bool m_showLoadingBar = false;
@@ -207,6 +218,7 @@ private:
     std::wstring m_areaName;
     std::wstring m_serverName;
     std::atomic<int64_t> m_serverTime = 0;
+    std::optional<int> m_timeSetAsOf; ///< Since the last frame.
 
     struct Exit {
         enumExitType type;

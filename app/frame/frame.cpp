@@ -43,24 +43,33 @@ void CGameApplication::OnTick(int now, int delta)
 {
     // A start that ended in the background has drawn no last loading screen.
     finishStart();
-    m_serverTime += delta;
+    advanceClock(now, delta);
     app::runHostAnswers();
-    const ManagerSlot& scene = managers()[Manager::scene];
-    const bool seesNothing = app::isInGame() && scene.exists && !scene.exists();
     if (m_connection)
-        m_connection->limitWait(delta, m_showLoadingBar || seesNothing);
+        m_connection->limitWait(delta, m_showLoadingBar || seesNothing());
     managers().run(app::order::kLogin, &ManagerSlot::tick, now, delta);
     survivingScripts([&] { managers().run(app::order::kGui, &ManagerSlot::tick, now, delta); });
     tickWorld(now, delta);
+}
+
+bool CGameApplication::IsWorldOpen() const
+{
+    // A program without a scene of its own plays as soon as it is in the game.
+    const ManagerSlot& scene = managers()[Manager::scene];
+    return app::isInGame() && (!scene.exists || scene.exists());
+}
+
+/// The world has been left for a screen that hasn't come.
+bool CGameApplication::seesNothing() const
+{
+    return app::isInGame() && !IsWorldOpen() && !app::hooks().showsDialogs();
 }
 
 void CGameApplication::tickWorld(int now, int delta)
 {
     if (GetGameStateManager() && GetGameStateManager()->getGameState() == eGameStateBattleDemo)
         return managers().run(app::order::kTickInDemo, &ManagerSlot::tick, now, delta);
-    // A program without a scene of its own plays as soon as it is in the game.
-    const ManagerSlot& scene = managers()[Manager::scene];
-    if (!app::isInGame() || (scene.exists && !scene.exists()))
+    if (!IsWorldOpen())
         return;
     LuaTick(delta);
     managers().run(app::order::kTickInGame, &ManagerSlot::tick, now, delta);
@@ -81,8 +90,10 @@ void CGameApplication::OnRenderUI(int now)
     if (m_connectionLost.exchange(false)) {
         ExitGame(eExitToLoginTypeLogout);
         leaveNow(); // nothing of the world is running here
-        app::hooks().addMessageTip(VARQ_UTILS::GETSTRING(kConnectionLostText), app::TipEcho::none);
+        TellPlayer(VARQ_UTILS::GETSTRING(kConnectionLostText));
     }
+    for (const auto& [text, echo] : std::exchange(m_toTell, {}))
+        app::hooks().addMessageTip(text, echo);
     managers().run(app::order::kLogin, &ManagerSlot::draw, now);
     if (m_drawScene)
         managers().run(app::order::kScene, &ManagerSlot::draw, now);
@@ -95,6 +106,11 @@ void CGameApplication::OnRenderUI(int now)
         base::log(base::LogPriority::Verbose, "main", "draw login bar ");
     }
     app::hooks().updateGuiTextureState();
+}
+
+void CGameApplication::TellPlayer(const std::wstring& text, app::TipEcho echo)
+{
+    m_toTell.emplace_back(text, echo);
 }
 
 int CGameApplication::OnWindowsMessage(unsigned param, unsigned code, int x, int y)

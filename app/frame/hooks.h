@@ -42,6 +42,8 @@ struct Hooks {
     /// True when a press there closed the soft keyboard.
     Hook<bool(int x, int y)> closeKeyboard;
     Hook<void(bool visible)> setGameUiVisible;
+    /// Whether there is anything to see or to tap, tips aside.
+    Hook<bool()> showsDialogs;
     Hook<void()> updateGuiTextureState;
     Hook<void()> updateGuiFonts;
 

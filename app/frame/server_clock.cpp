@@ -1,6 +1,9 @@
 #include "app/frame/application.h"
 #include "app/frame/hooks.h"
 #include "base/time_text.h"
+#include "engine/base/milliseconds.h"
+
+#include <utility>
 
 namespace {
 
@@ -15,12 +18,19 @@ int secondsToMidnight(int64_t milliseconds)
 
 } // namespace
 
-void CGameApplication::SetTime(int64_t serverTime)
+void CGameApplication::SetTime(int64_t serverTime, std::optional<int> asOf)
 {
+    m_timeSetAsOf = asOf;
     // Whatever a server sends, times may be added to it and taken from it.
     constexpr int64_t kEndOfTime = int64_t{1} << 53;
     m_serverTime = std::clamp<int64_t>(serverTime, 0, kEndOfTime);
     app::hooks().offerNextMidnight(m_serverTime + secondsToMidnight(m_serverTime) * 1000);
+}
+
+void CGameApplication::advanceClock(int now, int delta)
+{
+    const auto asOf = std::exchange(m_timeSetAsOf, std::nullopt);
+    m_serverTime += asOf ? Lorivane::elapsedBetween(*asOf, now) : delta;
 }
 
 bool CGameApplication::IsZerosHours() const

@@ -9,6 +9,13 @@
 namespace ZVOR {
 namespace {
 
+std::optional<int> handledArrivedAt;
+
+struct Handling {
+    explicit Handling(int arrivedAt) { handledArrivedAt = arrivedAt; }
+    ~Handling() { handledArrivedAt.reset(); }
+};
+
 /// No message from the server may end the game, or keep the messages behind it waiting.
 void process(aio::Protocol& message, aio::Manager* manager, aio::SessionId sid)
 {
@@ -29,10 +36,16 @@ void process(aio::Protocol& message, aio::Manager* manager, aio::SessionId sid)
 
 } // namespace
 
+std::optional<int> arrivalOfMessage()
+{
+    return handledArrivedAt;
+}
+
 void CMessageTask::Run()
 {
     if (!m_connection.alive())
         return;
+    const Handling handling(m_arrivedAt);
     CProtocolLuaFunManager* scripts = CProtocolLuaFunManager::m_pInstance;
     if (!scripts || scripts->ProtocolScriptProcess(*m_protocol) != 0)
         process(*m_protocol, m_manager, m_sid);
@@ -40,6 +53,7 @@ void CMessageTask::Run()
 
 void CLuaMessageTask::Run()
 {
+    const Handling handling(m_arrivedAt);
     CProtocolLuaFunManager* scripts = CProtocolLuaFunManager::m_pInstance;
     if (m_connection.alive() && scripts)
         scripts->LuaProtocolProcess(m_protocol);

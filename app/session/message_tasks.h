@@ -4,10 +4,17 @@
 // with their connection: the next server's player is another.
 
 #include "base/life.h"
+#include "engine/base/milliseconds.h"
 #include "engine/base/runnable.h"
 #include "net/protocol/protocol.h"
 
+#include <optional>
+
 namespace ZVOR {
+
+/// When the message that is being handled came, by GetMilliSeconds, which after a pause is long ago; nothing while
+/// none is. GL thread only.
+std::optional<int> arrivalOfMessage();
 
 /// Offers the message to its script handler, then processes it unless the script has consumed it.
 class CMessageTask final : public Lorivane::IRunnable {
@@ -21,6 +28,7 @@ public:
 
 private:
     const base::LifeToken m_connection;
+    const int m_arrivedAt = Lorivane::GetMilliSeconds();
     std::unique_ptr<aio::Protocol> m_protocol;
     aio::Manager* m_manager;
     aio::SessionId m_sid;
@@ -37,6 +45,7 @@ public:
 
 private:
     const base::LifeToken m_connection;
+    const int m_arrivedAt = Lorivane::GetMilliSeconds();
     aio::LuaProtocol m_protocol;
 };
 

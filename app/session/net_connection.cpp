@@ -9,6 +9,7 @@
 #include "app/session/login_manager.h"
 #include "app/session/message_tasks.h"
 #include "app/session/send.h"
+#include "base/log.h"
 #include "base/utf8.h"
 #include "config/texts.h"
 #include "engine/core/engine.h"
@@ -28,11 +29,6 @@ constexpr int kDisconnected = 1136;
 constexpr int kWrongVersion = 1137;
 constexpr int kOtherFailure = 1140; // the reason follows it
 
-/// As long as the game bears missing keep-alives.
-constexpr int kLongestWaitMs = 150'000;
-/// A longer one was a pause, in which nobody waited.
-constexpr int kLongestFrameMs = 1000;
-
 struct ServerErrorTip {
     int code;
     int tip;
@@ -43,7 +39,7 @@ void onServerError(int code, const std::string& text)
 {
     for (const auto [known, tip] : kServerErrorTips) {
         if (code == known)
-            app::hooks().addMessageTip(VARQ_UTILS::GetTipsMsg(tip), app::TipEcho::chat);
+            GetGameApplication()->TellPlayer(VARQ_UTILS::GetTipsMsg(tip), app::TipEcho::chat);
     }
     app::logError("onServerError,e=" + std::to_string(code) + ",detail=" + text + "\n");
 }
@@ -54,7 +50,7 @@ void returnToLoginScreen(Action action, int code, const std::string& text)
     GetGameApplication()->ExitGame(eExitToLoginTypeLogout, disconnected ? kExitReasonDisconnected : kExitReasonOther);
 
     const auto showTip = [](int id, const std::wstring& detail = {}) {
-        app::hooks().addMessageTip(VARQ_UTILS::GETSTRING(id) + detail, app::TipEcho::none);
+        GetGameApplication()->TellPlayer(VARQ_UTILS::GETSTRING(id) + detail);
     };
     switch (action) {
     case Action::ConnectFailed: return showTip(kCannotConnect);
@@ -112,8 +108,23 @@ void CNetConnection::start(Login::Param param)
     m_login->start();
 }
 
+bool CNetConnection::isHeldBack() const
+{
+    if (m_hasEntered || arrivalOfMessage() || !GetGameApplication()->IsWorldOpen())
+        return false;
+    base::logVerbose("a request from the last server's world is not sent");
+    return true;
+}
+
+bool CNetConnection::luasend(const GNET::Octets& frames)
+{
+    return !isHeldBack() && m_login->send(frames);
+}
+
 bool CNetConnection::send(const aio::Protocol& protocol)
 {
+    if (protocol.getType() != kestal::gsp::CEnterWorld::PROTOCOL_TYPE && isHeldBack())
+        return false;
     const auto refuse = [&](const char* why) {
         app::logError("message " + aio::nameOf(protocol) + " is not sent: " + why);
         return false;
@@ -126,16 +137,30 @@ bool CNetConnection::send(const aio::Protocol& protocol)
     }
 }
 
+void CNetConnection::sendMatrixCardResponse(const int codes[3])
+{
+    m_hasNews = true;
+    m_login->sendMatrixCardResponse(codes);
+}
+
+void CNetConnection::sendPhoneTokenResponse(int value)
+{
+    m_hasNews = true;
+    m_login->sendPhoneTokenResponse(value);
+}
+
 void CNetConnection::dispatch(aio::Manager* manager, aio::SessionId sid, std::unique_ptr<aio::Protocol> protocol)
 {
-    if (!authc::isLoginProtocol(protocol->getType()))
+    if (protocol->getType() != gnet::KeepAlive::PROTOCOL_TYPE)
         m_hasNews = true;
+    if (!authc::isLoginProtocol(protocol->getType()))
+        m_hasAnswered = true;
     Lorivane::GetEngine()->PutTask(std::make_unique<CMessageTask>(m_self, std::move(protocol), manager, sid));
 }
 
 void CNetConnection::dispatch(aio::Manager*, aio::SessionId, aio::LuaProtocol protocol)
 {
-    m_hasNews = true;
+    m_hasNews = m_hasAnswered = true;
     Lorivane::GetEngine()->PutTask(std::make_unique<CLuaMessageTask>(m_self, std::move(protocol)));
 }
 
@@ -172,33 +197,28 @@ void CNetConnection::onAuthError(Action action, int code, const std::string& tex
         GetLoginManager()->SetServerLoad(serverId, info);
 }
 
-/// Too many keep-alives are unanswered.
-bool CNetConnection::isSilent() const
-{
-    const int limit = GetGameApplication()->getTimeoutCount();
-    return limit > 0 && m_login->getUnansweredKeepAlives() > limit;
-}
-
 void CNetConnection::limitWait(int delta, bool waits)
 {
-    if (m_inWorld)
-        return;
     const bool hasNews = m_hasNews.exchange(false);
-    m_hasAnswered |= hasNews;
-    // Until the server has let the player in, the login has a limit of its own.
-    const bool isWaiting = m_userId != 0 && !hasNews && (waits || !m_hasAnswered);
-    m_waitedMs = isWaiting ? m_waitedMs + std::min(delta, kLongestFrameMs) : 0;
-    if (m_waitedMs > kLongestWaitMs || isSilent())
-        onAuthError(Action::SessionClosed, 0, "no answer"); // a script may have deleted this connection
+    const int unanswered = m_login->getUnansweredKeepAlives();
+    const int limit = GetGameApplication()->getTimeoutCount();
+    if (!m_patience.endsWith({.delta = delta,
+                              .isSeen = !IsInBackground(),
+                              .isHeard = unanswered == 0 && (hasNews || m_userId != 0),
+                              .waits = !hasNews && !m_inWorld && (waits || !m_hasAnswered),
+                              .isSilent = limit > 0 && unanswered > limit}))
+        return;
+    if (m_inWorld)
+        return GetGameApplication()->SetConnectionLost();
+    const bool isConnected = m_login->GetSessionID() != 0;
+    // A script may have deleted this connection afterwards.
+    onAuthError(isConnected ? Action::SessionClosed : Action::ConnectFailed, 0, "no answer");
 }
 
 void CNetConnection::OnSendKeepAlive(int value)
 {
-    if (!m_inWorld)
-        return;
-    m_keepAlives.sent(value, GetServerTime());
-    if (isSilent())
-        GetGameApplication()->SetConnectionLost();
+    if (m_inWorld)
+        m_keepAlives.sent(value, GetServerTime());
 }
 
 void CNetConnection::OnRecvKeepAlive(int value, int pingMs)
@@ -222,5 +242,6 @@ void CNetConnection::OnRecvKeepAlive(int value, int pingMs)
 bool Send(const aio::Protocol& request)
 {
     ZVOR::CNetConnection* connection = GetNetConnection();
+    // Native dialogs may outlive their world.
     return connection && (connection->hasEntered() || !app::isInGame()) && connection->send(request);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/session/keep_alive_statistics.h"
+#include "app/session/patience.h"
 #include "base/life.h"
 #include "net/login/login.h"
 
@@ -22,22 +23,24 @@ public:
     /// A direct probe of a server that has no id; it is reported as server 0.
     CNetConnection(void*, bool, const std::string& host, const std::string& port);
 
-    /// False when nothing was sent: the connection isn't open, or the message fails a check or is too long (logged).
+    /// False when nothing was sent: the connection isn't open, the message fails a check or is too long (logged), or
+    /// the world of the last server is still up. From there, only answers to this server pass, and the request to
+    /// enter.
     bool send(const aio::Protocol& protocol);
-    /// Whole frames, as the scripts build them.
-    bool luasend(const GNET::Octets& frames) { return m_login->send(frames); }
+    /// The same for whole frames, as the scripts build them.
+    bool luasend(const GNET::Octets& frames);
 
-    void sendMatrixCardResponse(const int codes[3]) { m_login->sendMatrixCardResponse(codes); }
-    void sendPhoneTokenResponse(int value) { m_login->sendPhoneTokenResponse(value); }
+    void sendMatrixCardResponse(const int codes[3]);
+    void sendPhoneTokenResponse(int value);
     void ReqForSSOTicket(int) {}
 
-    /// The server has let the role in. Until then, what the game sends belongs to the world of an earlier connection.
+    /// The server has let the role in.
     void enterWorld() { m_hasEntered = true; }
     bool hasEntered() const { return m_hasEntered; }
     /// From the first map on, the pings are reported to the server.
     void setInWorld(bool inWorld) { m_inWorld = inWorld; }
-    /// Each frame. Outside the world, a server that is silent, or that gives a player who `waits` for it no answer,
-    /// counts as disconnected.
+    /// Each frame. A server that is silent, or that gives a player who `waits` for it no answer, counts as
+    /// disconnected.
     void limitWait(int delta, bool waits);
     /// 0 until the server has let the player in.
     uint32_t GetUserID() const { return m_userId; }
@@ -51,7 +54,7 @@ public:
 
 private:
     void start(authc::Login::Param param);
-    bool isSilent() const;
+    bool isHeldBack() const;
 
     const base::LifeToken m_self = token(); ///< for the network thread, which may copy but not make one
     const std::string m_host;
@@ -60,11 +63,11 @@ private:
     const bool m_hasAccount = false;
     const int m_serverId = 0;
     uint32_t m_userId = 0;
-    bool m_hasEntered = false;
+    std::atomic<bool> m_hasEntered = false;
     std::atomic<bool> m_inWorld = false;
-    std::atomic<bool> m_hasNews = false; ///< a message of the game has arrived
-    bool m_hasAnswered = false;
-    int m_waitedMs = 0;
+    std::atomic<bool> m_hasNews = false;     ///< it is the client's turn, or was since the last frame
+    std::atomic<bool> m_hasAnswered = false; ///< with a message of the game
+    app::Patience m_patience;
     app::KeepAliveStatistics m_keepAlives;
     authc::LoginPtr m_login; ///< last: the network thread calls in until it is closed
 };

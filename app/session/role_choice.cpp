@@ -1,6 +1,7 @@
 // From the server's role list to the request to enter the world.
 
 #include "app/bridge/role_reports.h"
+#include "app/frame/application.h"
 #include "app/frame/game_state.h"
 #include "app/frame/hooks.h"
 #include "app/log/logger.h"
@@ -41,7 +42,7 @@ void CLoginManager::registerMessages(ProtocolHandlers& handlers)
     handlers.on<SRoleList>(onRoleList);
     handlers.on<SCreateRole>([](const SCreateRole& created) { GetLoginManager()->onRoleCreated(created.newinfo); });
     handlers.on<SCreateRoleError>([](const SCreateRoleError& error) {
-        app::hooks().addMessageTip(VARQ_UTILS::GetTipsMsg(tipOfCreationError(error.errorcode)), app::TipEcho::none);
+        GetGameApplication()->TellPlayer(VARQ_UTILS::GetTipsMsg(tipOfCreationError(error.errorcode)));
     });
 }
 

@@ -12,8 +12,6 @@ using GNET::Security;
 
 constexpr size_t kNonceSize = 16;
 constexpr int kKeepAlivePeriodMs = 5000;
-/// As long as the game bears missing keep-alives. Before those begin, nothing else would notice a silent server.
-constexpr int kLongestHandshakeMs = 150'000;
 constexpr int kMatrixRows = 8;
 constexpr int kMatrixCells = 80;
 
@@ -48,12 +46,6 @@ std::optional<Octets> freshNonce()
 }
 
 } // namespace
-
-void LoginImpl::restartHandshakeLimit()
-{
-    if (m_awaited < Step::Nothing)
-        m_handshakeLimit.start(kLongestHandshakeMs);
-}
 
 void LoginImpl::on(const gnet::Challenge& challenge)
 {
@@ -123,7 +115,6 @@ void LoginImpl::on(const gnet::OnlineAnnounce& announce)
         return failStep(announce, "ProcessOnlineAnnounce");
     m_awaited = Step::Nothing;
     m_isOpen = true;
-    m_handshakeLimit.stop();
     m_secureLevel = announce.secureLevel;
     setupKeepAlive(kKeepAlivePeriodMs);
     m_owner.onAuthOk(announce.userId, announce.forOwner[0], announce.forOwner[1], announce.secureLevel);
@@ -131,8 +122,6 @@ void LoginImpl::on(const gnet::OnlineAnnounce& announce)
 
 void LoginImpl::on(const gnet::MatrixChallenge& challenge)
 {
-    // Not stopped: an owner that can't ask the player would wait for ever.
-    restartHandshakeLimit();
     m_matrixMode = static_cast<MatrixMode>(challenge.kind >> 16);
     switch (m_matrixMode) {
     case MatrixMode::HandSet: return m_owner.onAuthHandSet(challenge.value);
@@ -167,7 +156,6 @@ void LoginImpl::sendMatrixResponse(int value)
     gnet::MatrixResponse response;
     response.response = value;
     sendNow(response.encode());
-    restartHandshakeLimit();
 }
 
 void LoginImpl::failStep(const aio::Protocol& message, const char* step)

@@ -102,6 +102,7 @@ public:
         std::map<int, int> extra;
     };
 
+    /// A server that doesn't answer is never given up: only the owner knows whether anybody waits.
     virtual void start() = 0;
     /// Closes the session and ends this object. Once it returns, the owner is not called again.
     virtual void close() = 0;

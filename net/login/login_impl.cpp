@@ -45,14 +45,12 @@ bool copyIfKnown(const std::optional<T>& known, T& out)
 
 LoginImpl::LoginImpl(std::shared_ptr<LoginManager> manager, Param param, ILoginUI& owner)
     : m_manager(std::move(manager)), m_owner(owner), m_id(nextLoginId()), m_param(std::move(param)),
-      m_keepAlive([this](int64_t nowMs) { onKeepAliveTimer(nowMs); }),
-      m_handshakeLimit([this](int64_t) { abandonSession("handshake timeout"); })
+      m_keepAlive([this](int64_t nowMs) { onKeepAliveTimer(nowMs); })
 {
 }
 
 void LoginImpl::start()
 {
-    restartHandshakeLimit();
     const bool direct = m_param.connectType != CT_TGW;
     aio::Engine::getInstance().connect(m_manager, {.host = direct ? m_param.host : m_param.gatewayHost,
                                                    .port = direct ? m_param.port : m_param.gatewayPort,
@@ -72,17 +70,11 @@ void LoginImpl::close()
 {
     const auto keptAlive = m_manager->findLogin(m_id);
     m_keepAlive.stop();
-    m_handshakeLimit.stop();
     // Removed first: a connection that opens meanwhile is then closed either here or by the manager.
     m_manager->remove(m_id);
-    abandonSession("close");
-    forgetCredentials();
-}
-
-void LoginImpl::abandonSession(const char* why)
-{
     m_manager->StopConnecting(m_id);
-    m_manager->Close(m_sid, why);
+    m_manager->Close(m_sid, "close");
+    forgetCredentials();
 }
 
 bool LoginImpl::sendNow(const Octets& frames)

@@ -79,8 +79,6 @@ private:
     void sendMatrixResponse(int value);
     bool sendNow(const GNET::Octets& frames);
 
-    void restartHandshakeLimit();
-    void abandonSession(const char* why);
     void onKeepAliveTimer(int64_t nowMs);
 
     const std::shared_ptr<LoginManager> m_manager;
@@ -102,7 +100,6 @@ private:
     std::atomic<int> m_unanswered = 0;
 
     GNET::PeriodicTimer m_keepAlive;
-    GNET::PeriodicTimer m_handshakeLimit;
 };
 
 } // namespace authc

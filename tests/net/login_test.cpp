@@ -133,26 +133,15 @@ TEST_F(LoginTest, InClearAGameMessageEndsTheLoginAndAnUnknownFrameIsDropped)
     EXPECT_THAT(Client(paramFor(talkative(4242))).untilTheEnd(), ElementsAre(kOnline, kHungUp));
 }
 
-TEST_F(LoginTest, ALoginThatStallsIsGivenUpWhoeversTurnItIs)
+TEST_F(LoginTest, NothingOfTheGameLeavesInClear)
 {
     const Listener server([](Link& link) {
         link.send(551, test::fromHex("00060000 00000000"));
-        while (link.receive()) {
-        }
+        EXPECT_EQ(link.receive(), std::nullopt);
     });
-    for (const bool answered : {false, true}) {
-        Client client(paramFor(server));
-        ASSERT_EQ(client.next(), "token");
-        EXPECT_FALSE(client.login->send(GNET::Octets("in clear")));
-        if (answered) {
-            pass(100'000);
-            client.login->sendPhoneTokenResponse(1);
-        }
-        pass(149'999);
-        EXPECT_EQ(client.waiting(), 0u);
-        pass(1);
-        EXPECT_EQ(client.next(), "error 2 0 handshake timeout");
-    }
+    Client client(paramFor(server));
+    ASSERT_EQ(client.next(), "token");
+    EXPECT_FALSE(client.login->send(GNET::Octets("in clear")));
 }
 
 TEST_F(LoginTest, AServerThatSpeaksBeforeItsAnnouncementIsAnswered)
@@ -167,7 +156,7 @@ TEST_F(LoginTest, AServerThatSpeaksBeforeItsAnnouncementIsAnswered)
     EXPECT_EQ(client.next(), kOnline);
 }
 
-TEST_F(LoginTest, AnAddressThatDoesNotAnswerIsGivenUpInTimeOrWithTheLogin)
+TEST_F(LoginTest, AnAddressThatDoesNotAnswerIsGivenUpWithTheLogin)
 {
     const test::DeafServer server;
     Login::Param param = paramFor(serve());
@@ -177,12 +166,6 @@ TEST_F(LoginTest, AnAddressThatDoesNotAnswerIsGivenUpInTimeOrWithTheLogin)
     server.awaitCallers(2);
     hasty.login.reset();
     server.awaitCallers(1);
-
-    pass(149'999);
-    EXPECT_EQ(patient.waiting(), 0u);
-    pass(1);
-    EXPECT_EQ(patient.next(), "error 0 0 ");
-    server.awaitCallers(0);
 }
 
 TEST_F(LoginTest, TheResponseCarriesAllItsFields)

@@ -12,6 +12,7 @@
 #include "engine/render/renderer.h"
 #include "gui/system/system.h"
 #include "gui/text/strings.h"
+#include "gui/widgets/tips/message_tip.h"
 #include "gui/window/nesting.h"
 #include "gui/window/window_extras.h"
 #include "platform/app.h"
@@ -194,6 +195,18 @@ void CGameUImanager::SetGameUIVisible(bool visible)
 {
     if (GetRootWindow())
         GetRootWindow()->setVisible(visible);
+}
+
+bool CGameUImanager::ShowsDialogs() const
+{
+    const Window* sheet = m_gui->getGUISheet();
+    for (size_t index = 0; sheet && index < sheet->getChildCount(); ++index) {
+        const Window& window = *sheet->getChildAtIdx(index);
+        if (window.isEffectiveVisible() && window.getEffectiveAlpha() > 0 &&
+            !dynamic_cast<const gui::MessageTip*>(&window))
+            return true;
+    }
+    return false;
 }
 
 void CGameUImanager::PlayUISound(const gui::String& name) const

@@ -48,6 +48,8 @@ public:
     gui::Window* GetRootWindow() const { return m_root.get(); }
     void AddWndToRootWindow(gui::Window* window);
     void SetGameUIVisible(bool visible);
+    /// Whether any window but tips can be seen.
+    bool ShowsDialogs() const;
     /// Silent outside the world.
     void PlayUISound(const gui::String& name) const;
 

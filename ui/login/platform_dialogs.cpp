@@ -1,6 +1,8 @@
 #include "ui/login/platform_dialogs.h"
 
 #include "app/bridge/channel_platform.h"
+#include "app/frame/application.h"
+#include "app/frame/game_state.h"
 #include "app/session/login_manager.h"
 #include "base/log.h"
 #include "gui/system/system.h"
@@ -15,10 +17,16 @@ void trace(std::string_view text)
     base::log(base::LogPriority::Debug, "main", text);
 }
 
+/// The platform may have switched the account without a word, at any time. Whoever played until then has to leave.
 void onLogined()
 {
-    if (const auto manager = GetLoginManager())
-        manager->onLogined();
+    CGameApplication& game = *GetGameApplication();
+    if (app::isInGame() || game.GetNetConnection())
+        game.ExitGame(eExitToLoginTypeLogout);
+    game.onceLeft([] {
+        if (const auto manager = GetLoginManager())
+            manager->onLogined();
+    });
 }
 
 } // namespace

@@ -1,5 +1,7 @@
 #include "game/activities/race/race_panels.h"
 
+#include "app/session/message_tasks.h"
+#include "engine/base/milliseconds.h"
 #include "engine/core/engine.h"
 #include "game/activities/race/race_dialog.h"
 #include "game/role/data/main_character_data.h"
@@ -13,6 +15,7 @@ void CPvpentrance::HandleEnterBtnClick()
 
 void CPvpmember::OnCreate()
 {
+    m_since = ZVOR::arrivalOfMessage().value_or(Lorivane::GetMilliSeconds());
     GetWindow()->setAlwaysOnTop(true);
     m_portrait->setProperty("Image", GetIconManager()->GetLittleHeadPathByShape(mainRole().shape));
     OnTimer();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/base/milliseconds.h"
 #include "engine/base/timer.h"
 #include "ui/framework/dialog.h"
 
@@ -31,5 +30,5 @@ private:
 
     Child<> m_portrait{this, "PVPMember/Left"};
     Child<> m_time{this, "PVPMember/T1/Time"};
-    const int m_since = Lorivane::GetMilliSeconds();
+    int m_since = 0;
 };

@@ -2,9 +2,13 @@
 #include "app/script/calls.h"
 #include "app/session/send.h"
 #include "net/protocol/handlers.h"
+#include "platform/app.h"
 #include "tests/app/session/session_fixture.h"
+#include "tests/net/deaf_server.h"
 #include "tests/net/network_cycle.h"
 #include "tests/support/captured_log.h"
+
+#include <semaphore>
 
 namespace {
 
@@ -22,6 +26,15 @@ struct Connection : test::Session {
         clock.advance(5000);
         test::awaitNetworkCycle();
         step();
+    }
+
+    void watchFor(int seconds)
+    {
+        for (; seconds > 0 && exitReasons.empty(); --seconds) {
+            clock.advance(1000);
+            test::awaitNetworkCycle();
+            step();
+        }
     }
 };
 
@@ -68,8 +81,15 @@ TEST_F(Connection, AVisitToAnotherServerLeavesThePlayersOwnRemembered)
 
 TEST_F(Connection, NothingOfOneServerReachesTheNext)
 {
+    constexpr uint32_t kVersion = 4243;
+    RunScriptString("function SendClientVersion() GetNetConnection():luasend("
+                    "GNET.OctetsStream():compact_uint32(4243):marshal_octets(GNET.OctetsStream())) end");
     CDeleteRole request;
     request.roleid = 7;
+    const auto reachesServer = [&] {
+        ZVOR::CNetConnection& connection = *GetNetConnection();
+        return Send(request) || connection.send(request) || connection.luasend(request.encode());
+    };
     for (const char* leave : {"", "game:ExitGame(eExitToLoginTypeChangeLogin) "}) {
         SCOPED_TRACE(leave);
         GameServer first;
@@ -86,11 +106,12 @@ TEST_F(Connection, NothingOfOneServerReachesTheNext)
                         second.port() + "', authc.Login.AT_AUANY)");
         game().OnFrameStart();
         ASSERT_TRUE(waitUntil([&] {
-            EXPECT_TRUE(GetNetConnection()->hasEntered() || !app::isInGame() || !Send(request));
+            EXPECT_TRUE(GetNetConnection()->hasEntered() || !app::isInGame() || !reachesServer());
             return GetNetConnection()->hasEntered();
         })) << log();
         EXPECT_THAT(exitReasons, IsEmpty());
         EXPECT_THAT(scriptCalls(), Not(HasSubstr("old")));
+        EXPECT_THAT(second.received(kVersion), SizeIs(*leave ? 0 : 1)) << "the login manager has it sent";
         EXPECT_TRUE(Send(request));
         test::ClientFixture::leave();
         exitReasons.clear();
@@ -308,17 +329,10 @@ TEST_F(Connection, NobodyIsThrownOutWhileTheServerIsHeardWithoutFrames)
     EXPECT_THAT(tips, IsEmpty());
 }
 
-TEST_F(Connection, AServerThatOnlyEchoesKeepsNobodyWaitingForEver)
+TEST_F(Connection, AServerThatDoesNotAnswerKeepsNobodyWaitingForEver)
 {
-    const auto passSecond = [this] {
-        clock.advance(1000);
-        test::awaitNetworkCycle();
-        step();
-    };
-    const auto seconds = [&](int count) {
-        for (int i = 0; i < count && exitReasons.empty(); ++i)
-            passSecond();
-    };
+    const test::DeafServer deaf;
+    const sample::Listener dumb([](sample::Link& link) { link.receive(); });
     // It lets the player in, and says no more.
     const sample::Listener gate([](sample::Link& link) {
         sample::Gate gate(link, {});
@@ -328,22 +342,30 @@ TEST_F(Connection, AServerThatOnlyEchoesKeepsNobodyWaitingForEver)
     GameServer server;
     server.on(CEnterWorld::PROTOCOL_TYPE, [](auto&, auto&) {});
     server.setAccount("player", {.roles = {sample::makeRole(7, L"Ann")}});
-    for (const std::string& port : {gate.port(), server.port()}) {
-        SCOPED_TRACE(port == gate.port() ? "no role list" : "no world");
+    struct Case {
+        const char* name;
+        std::string port;
+        int exitReason = kExitReasonDisconnected;
+        const wchar_t* tip = L"text 1136";
+    };
+    for (const Case& c :
+         {Case{"no connection", deaf.port(), kExitReasonOther, L"text 1135"}, Case{"no challenge", dumb.port()},
+          Case{"no role list", gate.port()}, Case{"no world", server.port()}}) {
+        SCOPED_TRACE(c.name);
         tips.clear();
         exitReasons.clear();
-        connectTo(port);
-        ASSERT_TRUE(waitUntil([&] { return GetNetConnection()->GetUserID() != 0; }));
+        connectTo(c.port);
+        waitUntil([&, frames = 0]() mutable { return GetNetConnection()->GetUserID() != 0 || ++frames == 100; });
         step(5);
         scriptCalls();
         clock.advance(3'600'000); // a pause is no waiting
         step();
-        seconds(140);
+        watchFor(140);
         EXPECT_THAT(exitReasons, IsEmpty());
-        seconds(15);
+        watchFor(15);
         step();
-        EXPECT_THAT(exitReasons, ElementsAre(kExitReasonDisconnected));
-        EXPECT_THAT(tips, ElementsAre(L"text 1136"));
+        EXPECT_THAT(exitReasons, ElementsAre(c.exitReason));
+        EXPECT_THAT(tips, ElementsAre(c.tip));
         EXPECT_THAT(scriptCalls(), StartsWith("ready failed"));
         EXPECT_FALSE(game().IsShowLoginBar() || game().IsDrawingServantIntro());
     }
@@ -352,8 +374,90 @@ TEST_F(Connection, AServerThatOnlyEchoesKeepsNobodyWaitingForEver)
     exitReasons.clear();
     connectTo(server.port());
     ASSERT_TRUE(waitUntil([&] { return state() == eGameStateRoleList; }));
-    seconds(600);
+    watchFor(600);
     EXPECT_THAT(exitReasons, IsEmpty()) << "the choice of a role takes its time";
+}
+
+/// In a pocket the link may sleep too, and wakes with the player.
+TEST_F(Connection, AfterAPauseTheServerHasTheTimeToBeHeard)
+{
+    enum Moment { nowhere, handshake, entry, game, world };
+    std::atomic<Moment> sleepsAt = nowhere;
+    std::atomic<bool> isAsleep = false;
+    std::binary_semaphore woken(0);
+    const auto sleepAt = [&](Moment moment) {
+        return [&, moment](const auto&...) {
+            if (Moment next = moment; !sleepsAt.compare_exchange_strong(next, nowhere))
+                return;
+            isAsleep = true;
+            woken.acquire();
+        };
+    };
+    GameServer server({.beforeAnnounce = sleepAt(handshake)});
+    server.beforeEntry.push_back(sleepAt(entry));
+    server.on(CDeleteRole::PROTOCOL_TYPE, sleepAt(game));
+    server.setAccount("player", {.roles = {sample::makeRole(7, L"Ann")}});
+
+    const GNET::Octets echo(sample::frameBytes(sample::kEcho, sample::frameBytes(4242, {})));
+    RunScriptString("ZVOR.CProtocolLuaFunManager:GetInstance():RegisterLuaProtocolHandler("
+                    "function() heard = true return true end)");
+
+    const auto withoutFrames = [&] {
+        for (int i = 0; i < 40; ++i) {
+            clock.advance(5000);
+            test::awaitNetworkCycle();
+        }
+    };
+    const auto undrawn = [&] {
+        plat::app().pause();
+        watchFor(200);
+        EXPECT_THAT(exitReasons, IsEmpty());
+        plat::app().resume();
+    };
+    const auto play = [&](Moment moment, const std::function<void()>& pause, bool wakes) {
+        SCOPED_TRACE(testing::Message() << "moment " << moment << (wakes ? ", awake again" : ", gone for good"));
+        exitReasons.clear();
+        isAsleep = false;
+        if (moment < game) {
+            sleepsAt = moment;
+            connectTo(server.port());
+        } else {
+            enterWorldOn(server);
+            GetNetConnection()->setInWorld(moment == world);
+            sleepsAt = game;
+            CDeleteRole request;
+            request.roleid = 7;
+            GetNetConnection()->send(request);
+        }
+        ASSERT_TRUE(waitUntil([&] { return isAsleep.load(); }));
+        pause();
+        step(2);
+        EXPECT_THAT(exitReasons, IsEmpty());
+        if (wakes) {
+            woken.release();
+            RunScriptString("heard = false");
+            EXPECT_TRUE(waitUntil([&] {
+                return !GetNetConnection() || (GetNetConnection()->luasend(echo), evaluate("heard") == "true");
+            }));
+            watchFor(30);
+            EXPECT_THAT(exitReasons, IsEmpty()) << log();
+        } else {
+            // Nobody who only glances at it is kept from the login screen for ever.
+            for (int glances = 0; glances < 10 && exitReasons.empty(); ++glances) {
+                withoutFrames();
+                step();
+            }
+            watchFor(155); // before the server has let the player in, no keep-alive tells that it is gone
+            EXPECT_THAT(exitReasons, SizeIs(1));
+            woken.release();
+        }
+        test::ClientFixture::leave();
+    };
+    for (const Moment moment : {handshake, entry, game, world})
+        for (const bool wakes : {true, false}) {
+            play(moment, withoutFrames, wakes);
+            play(moment, undrawn, wakes);
+        }
 }
 
 TEST_F(Connection, PingsAreReportedInBatches)

@@ -1,3 +1,4 @@
+#include "app/session/net_connection.h"
 #include "game/activities/race/race_dialog.h"
 #include "game/activities/race/race_panels.h"
 #include "game/battle/battle.h"
@@ -60,11 +61,15 @@ TEST_F(Race, AFightIsQueuedForAndBringsAChest)
 
 TEST_F(Race, TheWaitGoesOnWhileTheAppRests)
 {
-    enterWorld();
-    CPvpmember::GetSingletonDialogAndShowIt();
+    open();
+    spvp::SReadyFight ready;
+    ready.ready = 1;
+    GetNetConnection()->dispatch(nullptr, 0, std::make_unique<spvp::SReadyFight>(ready));
     frameTime = 60'000;
     step();
     EXPECT_EQ(textOf("PVPMember/T1/Time"), "61");
+    step();
+    EXPECT_EQ(textOf("PVPMember/T1/Time"), "121");
 }
 
 TEST_F(Race, NamesAreNoMarkUpAndADamagedLineCostsOnlyItself)

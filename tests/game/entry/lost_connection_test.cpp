@@ -1,9 +1,11 @@
+#include "app/bridge/channel_platform.h"
 #include "app/frame/game_state.h"
 #include "app/services/operate_state.h"
 #include "app/session/login_manager.h"
 #include "app/session/net_connection.h"
 #include "app/session/send.h"
 #include "game/battle/battle.h"
+#include "game/npc/talk/speech_dialogs.h"
 #include "game/role/items/item_manager.h"
 #include "game/ui/cells/float_item_dialog.h"
 #include "game/ui/input/input_dialog.h"
@@ -123,11 +125,37 @@ TEST_F(LostConnection, ComesOfALaterLoginToTheSameAccount)
     EXPECT_EQ(server.playerCount(), 1);
 }
 
+TEST_F(LostConnection, ComesOfALoginThatThePlatformReportsWithoutALogout)
+{
+    auto moments = m_moments;
+    moments.emplace_back("in a conversation", [] { CNewSceneNpcSpeakDlg::GetSingletonDialogAndShowIt(); });
+    moments.emplace_back("before the world comes", [this] {
+        server.on(kestal::gsp::CEnterWorld::PROTOCOL_TYPE, [](auto&, auto&) {});
+        leave();
+        logIn();
+        ASSERT_TRUE(waitUntil([&] { return game().IsShowLoginBar(); }));
+    });
+    for (const auto& [moment, begin] : moments) {
+        SCOPED_TRACE(moment);
+        enterWorld();
+        server.setMute(false);
+        begin();
+        playFor(500);
+        app::platformLoggedIn(0);
+        ASSERT_TRUE(waitFor("SelectServers/enter"));
+        EXPECT_FALSE(GetNetConnection() || app::isInGame() || game().IsShowLoginBar());
+        EXPECT_FALSE(shows("loginquicksimple/LoginBtn1"));
+        tapOn("SelectServers/back");
+        ASSERT_TRUE(waitFor("loginquicksimple/LoginBtn1"));
+    }
+}
+
 TEST_F(LostConnection, TheNextServersWorldTakesNothingOver)
 {
     sample::GameServer away;
     away.setAccount("player", {.roles = {sample::makeRole(2, L"Guest", 30)}});
     std::optional<size_t> usualRequests;
+    const GNET::Octets ofThisWorld = kestal::gsp::CReturnToLogin().encode();
     for (const auto& [moment, begin] : m_moments) {
         SCOPED_TRACE(moment);
         enterWorld();
@@ -138,7 +166,11 @@ TEST_F(LostConnection, TheNextServersWorldTakesNothingOver)
         const size_t before = away.requestCount();
         game().CreateCrossConnection("player", "session", "127.0.0.1", away.port(), authc::Login::AT_AUANY);
         away.forgetRequests();
-        ASSERT_TRUE(waitUntil([&] { return !away.received<kestal::gsp::CAfterEnterWorld>().empty(); })) << log();
+        ASSERT_TRUE(waitUntil([&] {
+            ZVOR::CNetConnection& connection = *GetNetConnection();
+            EXPECT_TRUE(connection.hasEntered() || !app::isInGame() || !connection.luasend(ofThisWorld));
+            return !away.received<kestal::gsp::CAfterEnterWorld>().empty();
+        })) << log();
         playFor(500);
         const size_t requests = away.requestCount() - before;
         EXPECT_EQ(requests, usualRequests.value_or(requests));

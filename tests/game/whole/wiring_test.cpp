@@ -30,7 +30,7 @@ TEST_F(Wiring, NoSlotOrHookIsEmptyAndEveryMessageThatNeedsOneHasAHandler)
     const app::Hooks& shell = app::hooks();
     EXPECT_THAT(emptyAmong(shell.finishGuiSetup, shell.stopGui, shell.exitGuiToLogin, shell.exitGuiToRoles,
                            shell.addMessageTip, shell.setQuestionsAside, shell.closeKeyboard, shell.setGameUiVisible,
-                           shell.updateGuiTextureState, shell.updateGuiFonts, shell.showLogin,
+                           shell.showsDialogs, shell.updateGuiTextureState, shell.updateGuiFonts, shell.showLogin,
                            shell.closePlatformLoginDialog, shell.closeQuickLoginDialog, shell.fadeInAccountDialog,
                            shell.clearLogin, shell.drawLoadingBar, shell.unloadLoadingPicture, shell.enterWorld,
                            shell.isEnteringWorld, shell.drawMovieCapture, shell.updateObjectUnderFinger,
