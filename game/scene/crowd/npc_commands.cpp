@@ -3,6 +3,7 @@
 #include "game/activities/zone/zone_strip.h"
 #include "game/npc/quests/task_manager.h"
 #include "game/scene/crowd/crowd.h"
+#include "game/scene/hero/main_character.h"
 #include "game/scene/objects/npcs/npc.h"
 
 namespace game {
@@ -35,6 +36,8 @@ void SceneCrowd::UpdateNpcStateAfterEndMovie()
 {
     HideOrShowAllSprite(true);
     forEach<CNpc>(eSceneNpc, [this](CNpc& npc) { refreshQuestMark(npc, false); });
+    if (const auto hero = GetMainCharacter())
+        hero->OnNpcsInView();
 }
 
 void SceneCrowd::UpdateInstanceNpcVisible(int baseId, bool show)

@@ -94,7 +94,9 @@ void CMainCharacter::HandleVisiteNpc()
         pickUp(std::exchange(m_itemToPickUp, 0));
     CNpc* npc = npcToVisit();
     const bool usesQuestItem = m_visit.npcBaseId == kQuestItemPlace;
-    const bool isStillFlying = m_flightMap != 0 && (m_flightMap != currentMapId() || !(npc || usesQuestItem));
+    // A cut-scene may hide whom the flight was for.
+    const bool isInView = usesQuestItem || (npc && npc->IsVisiable());
+    const bool isStillFlying = m_flightMap != 0 && (m_flightMap != currentMapId() || !isInView);
     if (isStillFlying)
         return;
     // Now or never: nobody expects it any more after a battle, and it may have been to those who were fought.

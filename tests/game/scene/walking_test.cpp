@@ -1,5 +1,7 @@
 #include "app/frame/application.h"
+#include "game/scene/movie/movie_manager.h"
 #include "protocol/battle.h"
+#include "protocol/common.h"
 #include "protocol/npc.h"
 #include "protocol/task.h"
 #include "protocol/team.h"
@@ -232,6 +234,19 @@ TEST_F(Walking, AFlightEndsWithItsVisit)
     server.setMute(false);
     hero().FlyOrWarkToPos(sample::kHills, 22, 52, sample::kHunter);
     EXPECT_THAT(sent<CVisitNpc>(), ElementsAre(Field(&CVisitNpc::npckey, sample::npcKeyOf(sample::kHunter))));
+}
+
+TEST_F(Walking, AFlightIntoACutSceneEndsWithItsVisitToo)
+{
+    enterWorld();
+    server.setMute(false);
+    kestal::gsp::SStartPlayCG start;
+    start.movieid = sample::kHillsCutScene;
+    receive(start);
+    hero().FlyOrWarkToPos(sample::kHills, 22, 52, sample::kHunter);
+    EXPECT_THAT(sent<CVisitNpc>(), IsEmpty());
+    GetSceneMovieManager()->ExitMovieScene();
+    EXPECT_EQ(sent<CVisitNpc>().size(), 1);
 }
 
 TEST_F(Walking, PacingGoesToAndFroUntilAnotherWalk)
