@@ -74,6 +74,8 @@ TEST_F(Demonstration, AttacksEndByThemselvesWithEveryResultOnce)
     const auto with = [](stBattleDemoResult result, auto change) { return change(result), result; };
     const auto guarded =
         with(hit(kWolf), [](auto& r) { r.ProtecterID = kBoar, r.ProtectHPChange = -20, r.eProtecterResult = kHp; });
+    const auto guardedByWolf =
+        with(hit(kBoar), [](auto& r) { r.ProtecterID = kWolf, r.ProtectHPChange = -20, r.eProtecterResult = kHp; });
     const auto assisted = with(hit(kWolf), [](auto& r) { r.AssisterID = kFriend; });
     const auto avenged =
         with(hit(kWolf), [](auto& r) { r.AttackBackEffect = -7, r.ReturnHurtEffect = -2, r.eAttackerResult = kHp; });
@@ -106,6 +108,12 @@ TEST_F(Demonstration, AttacksEndByThemselvesWithEveryResultOnce)
         {"flying dragon, avenged",
          demo(eAttackOperate, 120302, {avenged, hit(kWolf), guarded, avenged, hit(kBoar)}),
          {{kWolf, 40}, {kBoar, 30}, {kHero, 18}}},
+        {"flying dragon, avenged by a guard",
+         demo(eAttackOperate, 120302, {avenged, guardedByWolf}),
+         {{kWolf, 30}, {kBoar, 10}, {kHero, 9}}},
+        {"flying dragon, avenged by the risen",
+         demo(eAttackOperate, 120302, {avenged, hit(kWolf, eBattleResultRiseHalf)}),
+         {{kWolf, 20}, {kHero, 9}}},
     };
 
     begin();

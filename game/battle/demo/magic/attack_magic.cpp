@@ -213,6 +213,7 @@ void CBattleAttackMagic::onRecovery(CBattler& battler)
     }
     if (isTarget && std::exchange(m_iTargetHitTime, 0) > 0 && !m_bAttackBackEnd) {
         battler.PlayAction(eActionAttack, 1, true);
+        m_strikesBack = true;
         // The dead go down when they have struck back.
         return;
     }
@@ -224,6 +225,7 @@ void CBattleAttackMagic::Run(int, int)
     if (!m_started || m_done)
         return;
     excuseAbsentees();
+    finishCutOffRevenge();
     goOnIfDone();
 }
 
@@ -243,6 +245,15 @@ void CBattleAttackMagic::excuseAbsentees()
     }
     if (m_stage == eStageAttack && (!m_sender || !m_target))
         GenerateResult();
+}
+
+/// One of several blows at once may have the target do something else before he has struck back.
+void CBattleAttackMagic::finishCutOffRevenge()
+{
+    if (!m_strikesBack || m_bAttackBackEnd || m_target->GetCurAction() == eActionAttack)
+        return;
+    m_bAttackBackEnd = true;
+    onBlow(*m_target.get());
 }
 
 void CBattleAttackMagic::goOnIfDone()

@@ -81,6 +81,7 @@ private:
     void onRecovery(CBattler& battler);
     void sendAssister();
     void excuseAbsentees();
+    void finishCutOffRevenge();
     void goOnIfDone();
 
     eAttackStage m_stage = eStageMove;
@@ -111,5 +112,6 @@ private:
     bool m_bProtecterRise = true;
     bool m_pAttackerRise = true;
     bool m_assisterSent = false;
+    bool m_strikesBack = false; ///< since the target began to
     bool m_struckBack = false;
 };
