@@ -52,14 +52,15 @@ int64_t transfer(size_t length, Step step)
 }
 
 /// Answers 0 or an `errno` number. Images that were taken from the file keep what it held until now.
-int openKeepingImages(const std::string& path, int flags, int& descriptor)
+int openKeepingImages(const std::string& path, int flags, bool mayOverwrite, int& descriptor)
 {
     const auto openIt = [&] {
         descriptor = open(path.c_str(), flags | O_CLOEXEC, 0600);
         return descriptor < 0 ? errno : 0;
     };
     struct stat present;
-    const bool mayChangeIt = flags != O_RDONLY && stat(path.c_str(), &present) == 0 && S_ISREG(present.st_mode);
+    const bool mayChangeIt =
+        mayOverwrite && flags != O_RDONLY && stat(path.c_str(), &present) == 0 && S_ISREG(present.st_mode);
     return mayChangeIt ? changeMappedFile(present, 0, openIt) : openIt();
 }
 
@@ -70,7 +71,7 @@ bool CNativeFile::Open(std::wstring_view path, unsigned mode, FILE_ACCESS access
     const std::wstring name = withForwardSlashes(path);
     if (creates(mode))
         CFileIO::CheckCreateParentDirectory(name);
-    const int code = openDescriptor(base::toUtf8(name), openFlags(mode, access));
+    const int code = openDescriptor(base::toUtf8(name), openFlags(mode, access), mode != kKeepMappings);
     if (code == EC_SUCCESS)
         return true;
     outLog().Print(L"ERROR: CNativeFile::Open(name:%ls, mode:%d,access:%d)(%d)\n", name.c_str(), mode, access, code);
@@ -87,10 +88,10 @@ bool CNativeFile::createExclusively(std::wstring_view path)
     return orErrno(fstat(m_descriptor, &status)) == 0 && (status.st_nlink > 0 || report(EEXIST));
 }
 
-int CNativeFile::openDescriptor(const std::string& path, int flags)
+int CNativeFile::openDescriptor(const std::string& path, int flags, bool mayOverwrite)
 {
     CNativeFile::Close();
-    int code = openKeepingImages(path, flags, m_descriptor);
+    int code = openKeepingImages(path, flags, mayOverwrite, m_descriptor);
     struct stat status = {};
     if (code == EC_SUCCESS)
         code = fstat(m_descriptor, &status) != 0 ? errno : S_ISDIR(status.st_mode) ? EISDIR : 0;

@@ -36,7 +36,7 @@ public:
     std::pair<dev_t, ino_t> fileId() const { return m_fileId; }
 
 private:
-    int openDescriptor(const std::string& path, int flags);
+    int openDescriptor(const std::string& path, int flags, bool mayOverwrite = true);
     bool isOpen() const { return m_descriptor >= 0 || PFS::report(PFS::EC_NOT_OPEN); }
     bool readFromStart(void* buffer, uint64_t size);
 

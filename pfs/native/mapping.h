@@ -11,6 +11,10 @@ struct stat;
 // known here, and whoever is about to change a file says so. Any thread.
 namespace PFS {
 
+/// Opens an existing file as `FM_EXISTING` does, for whoever won't write where its images are read. They stay mappings
+/// then; copies would take memory for the whole file.
+constexpr unsigned kKeepMappings = 8;
+
 /// Nothing when the file can't be mapped.
 std::optional<CImageData> mapWholeFile(int descriptor);
 

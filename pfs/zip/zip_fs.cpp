@@ -2,6 +2,7 @@
 
 #include "base/utf8.h"
 #include "pfs/native/file_io.h"
+#include "pfs/native/mapping.h"
 #include "pfs/native/native_fs.h"
 #include "pfs/out_log.h"
 #include "pfs/path.h"
@@ -293,7 +294,7 @@ int CZipFS::writeChanges()
     // The commit of another process replaces the file or adds to it, and what waits here was made for the old one.
     if (processLock && processLock->fileId() != m_archiveId)
         return EC_BUSY;
-    if (const int code = m_archiveFile ? EC_SUCCESS : openDevice(FM_EXISTING, FA_READ_WRITE, m_archiveFile))
+    if (const int code = m_archiveFile ? EC_SUCCESS : openDevice(kKeepMappings, FA_READ_WRITE, m_archiveFile))
         return code;
     if (processLock && m_archiveFile->GetSize() != m_archive.GetSize())
         return EC_BUSY;

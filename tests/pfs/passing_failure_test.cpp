@@ -13,6 +13,7 @@ namespace {
 
 constexpr int kNever = -1;
 int callsBeforeFailure = kNever;
+int imagesCopied = 0;
 
 template <class Result, class... Arguments>
 Result callOrFail(const char* name, Arguments... arguments)
@@ -63,6 +64,16 @@ int fdatasync(int file)
     return callOrFail<int>("fdatasync", file);
 }
 
+void* mremap(void* address, size_t size, size_t newSize, int flags, ...) noexcept
+{
+    va_list rest;
+    va_start(rest, flags);
+    void* const target = flags & MREMAP_FIXED ? va_arg(rest, void*) : nullptr;
+    va_end(rest);
+    ++imagesCopied;
+    return callOrFail<void*>("mremap", address, size, newSize, flags, target);
+}
+
 int rename(const char* from, const char* to) noexcept
 {
     return callOrFail<int>("rename", from, to);
@@ -111,6 +122,15 @@ TEST_P(PassingFailure, OfACommitIsOverAtTheNext)
             EXPECT_TRUE(PFSX::CheckFile(path)) << call << ' ' << base::toUtf8(path);
     }
     EXPECT_GT(call, 20);
+}
+
+TEST_F(Packages, CommitsLeaveTheArchiveMapped)
+{
+    ASSERT_EQ(mount(L"/p", "p.zip", FST_ZIP, MT_WRITABLE), 0);
+    imagesCopied = 0;
+    for (unsigned seed = 0; seed < 3; ++seed)
+        ASSERT_TRUE(write(L"/p/changed", noise(150'000, seed)) && CEnv::Commit(L"/p"));
+    EXPECT_EQ(imagesCopied, 0) << "a copy takes memory for the whole archive";
 }
 
 TEST_F(Packages, AFolderWhoseRecordsCouldNotBeReadAtOnceKeepsThem)
