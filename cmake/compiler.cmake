@@ -12,8 +12,8 @@ add_compile_options(
     -Wall -Wextra -Werror
     -Wno-missing-field-initializers # designated initialisers leave defaults out on purpose
     -Wno-restrict                   # false alarms of g++ 12 inside std::string
-    # Clang doesn't know them all, and warns of what only matters to another ABI.
-    "$<$<CXX_COMPILER_ID:Clang>:-Wno-unknown-warning-option;-Wno-mismatched-tags>"
+    # Clang doesn't know them all, and warns of what only matters to another ABI, or inside the standard library.
+    "$<$<CXX_COMPILER_ID:Clang>:-Wno-unknown-warning-option;-Wno-mismatched-tags;-Wno-deprecated-declarations>"
     -fwrapv                         # sums of any numbers from outside are defined; the sanitizers know it
     -fsigned-char                   # the wire formats need it, and ARM's default differs
     -fPIC -pthread                  # for programs too: they share the layers' precompiled headers
