@@ -121,6 +121,7 @@ TEST_F(LostConnection, ComesOfALaterLoginToTheSameAccount)
 
     ASSERT_TRUE(waitFor("loginquicksimple/LoginBtn1"));
     EXPECT_THAT(tips(), Contains("You have logged in elsewhere."));
+    EXPECT_EQ(textOf("loginquicksimple/reason"), "You have logged in elsewhere.");
     EXPECT_TRUE(waitUntil([&] { return server.findPlayer(kRoleId) != nullptr; }));
     EXPECT_EQ(server.playerCount(), 1);
 }

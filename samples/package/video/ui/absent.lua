@@ -6,5 +6,4 @@ BattleAutoFightDlg = { CSetVisible = nothing }
 CheckTipsWnd = { OnLButtonDown = nothing }
 FormationManager = { InitFormation = nothing }
 LoginDialog = { DestroyDialog = nothing }
-OnAuthError = nothing
 SendClientVersion = nothing
