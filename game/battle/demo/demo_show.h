@@ -13,7 +13,7 @@ struct stRoundStartData {
 
 /// A whole battle, played without the server from what a script has handed over. The script owns it, fills it, enters
 /// the game's state for demonstrations and calls `InitBattler`; from there it plays to its end by itself.
-class CBattleDemoShow : public base::Life, public BattleScenery {
+class CBattleDemoShow final : public base::Life, public BattleScenery {
 public:
     /// `GetCurrentDemo` is no attack, and a handler may begin a magic for it. Without one its results show at once.
     CBroadcastEvent EventMagicWanted;

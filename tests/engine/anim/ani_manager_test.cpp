@@ -12,7 +12,7 @@ namespace {
 
 const std::wstring kWalker = L"/effect/ani/walker.xap";
 
-struct Waiter : AniLoadingNotify {
+struct Waiter final : AniLoadingNotify {
     void OnLoadAniBaseReady(const std::wstring&) override { heard += "base "; }
     void OnLoadAniReady(const std::wstring&) override
     {

@@ -248,7 +248,7 @@ TEST_F(Course, ADuelIsFoughtFromTheSecondSide)
     server.setMute(false);
     const int hp = mainRoleAttribute(AttrType::HP);
     askHerald(9023);
-    ASSERT_TRUE(hurryUntil([this] { return shownEnding("SpecialMessageBox/OK"); }));
+    ASSERT_TRUE(hurryUntil([] { return shownEnding("SpecialMessageBox/OK"); }));
     savePicture("fight_challenge");
     tapEnding("SpecialMessageBox/OK");
     ASSERT_TRUE(awaitBar());
