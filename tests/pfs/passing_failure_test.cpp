@@ -1,5 +1,7 @@
 // Any step of a mount or a commit may fail for a moment: no descriptor was left, or no memory. The next must succeed.
 
+#ifndef __arm__ // there the calls have other names, and mremap is replaced already
+
 #include "pfs/translate/translate.h"
 #include "tests/pfs/fixture.h"
 
@@ -158,3 +160,5 @@ TEST_F(Packages, AFolderWhoseRecordsCouldNotBeReadAtOnceKeepsThem)
 INSTANTIATE_TEST_SUITE_P(Packages, PassingFailure, testing::Values(L"/folder/p.zip", L"/outer/p.zip"));
 
 } // namespace
+
+#endif
