@@ -40,8 +40,16 @@ local function splitSelected()
     GetGameUIManager():AddMessageTip("Tap a stack first.")
 end
 
+-- The bag gives way to the sale, and puts back what was to be split.
+local function tellOfSplit()
+    local carried = CEGUI.toItemCell(CEGUI.WindowManager:getSingleton():getWindow("FloatItemTable"))
+    if carried:GetImage() then GetGameUIManager():AddMessageTip("The stack stays whole.") end
+end
+
 function LuaNotifyMainPackDlgCreated()
-    CEGUI.WindowManager:getSingleton():getWindow("MainPackDlg/split"):subscribeEvent("Clicked", splitSelected)
+    local windows = CEGUI.WindowManager:getSingleton()
+    windows:getWindow("MainPackDlg/split"):subscribeEvent("Clicked", splitSelected)
+    windows:getWindow("MainPackDlg/tidy1"):subscribeEvent("MouseButtonDown", tellOfSplit)
 end
 
 UseItemHandler = { useItem = nothing, remindUseItem = nothing }

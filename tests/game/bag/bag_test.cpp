@@ -134,6 +134,13 @@ TEST_F(Bag, AStackIsSplitAndTheBagTidied)
     EXPECT_EQ(shown(20), "");
     EXPECT_EQ(shown(4), "35001*7");
     EXPECT_THAT(tips(), Contains("You have only just tidied it."));
+
+    tapCell(4);
+    tapOn("MainPackDlg/split");
+    tapOn("SplitItemDlg/OK");
+    tapOn("MainPackDlg/tidy1");
+    EXPECT_THAT(tips(), Contains("The stack stays whole."));
+    EXPECT_TRUE(shows("SellItem"));
 }
 
 TEST_F(Bag, PagesAndLocksFollowFromTheCapacityAlone)
