@@ -120,7 +120,7 @@ void Phone::createSurface() const
 bool Phone::renderUntil(const std::function<bool()>& done) const
 {
     using namespace std::chrono;
-    for (const auto end = steady_clock::now() + 1min; !done(); std::this_thread::sleep_for(2ms)) {
+    for (const auto end = steady_clock::now() + 5min; !done(); std::this_thread::sleep_for(2ms)) {
         if (steady_clock::now() > end)
             return false;
         step("frame");

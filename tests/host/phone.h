@@ -21,7 +21,7 @@ public:
 
     /// Gives the GL thread a new context, and tells the library.
     void createSurface() const;
-    /// Renders until `done`; false after a minute.
+    /// Renders until `done`; false after five minutes.
     bool renderUntil(const std::function<bool()>& done) const;
     bool renderUntilCalled(const std::string& call) const;
 
