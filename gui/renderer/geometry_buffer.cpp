@@ -16,7 +16,7 @@ namespace {
 
 uint8_t toByte(float channel)
 {
-    return static_cast<uint8_t>(std::clamp(channel, 0.f, 1.f) * 255);
+    return static_cast<uint8_t>(std::max(0.f, std::min(channel, 1.f)) * 255); // in this order NaN becomes 0
 }
 
 plat::Matrix toMatrix(const CEGUI::Quaternion& rotation)

@@ -5,6 +5,8 @@
 
 #include <CEGUI/CentredRenderedString.h>
 
+#include <cmath>
+
 namespace gui {
 
 const CEGUI::Image* findImage(const String& imageset, const String& image)
@@ -86,8 +88,7 @@ void Painter::caption(const Rectf& area, const ColourRect& colours, float lowere
         return;
     CEGUI::CentredRenderedString caption(m_window.getRenderedString());
     caption.format(&m_window, area.getSize());
-    const float above =
-        CEGUI::CoordConverter::alignToPixels((area.getHeight() - caption.getVerticalExtent(&m_window)) / 2);
+    const float above = std::round((area.getHeight() - caption.getVerticalExtent(&m_window)) / 2);
     caption.draw(&m_window, m_window.getGeometryBuffer(), {area.left(), area.top() + above + lowered}, &colours, &area);
 }
 

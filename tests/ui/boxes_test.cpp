@@ -169,13 +169,13 @@ TEST_F(Boxes, ACountdownIsOnlyWrittenWhenItChanges)
     request("Team");
     request("Trade");
     pass(100);
-    int changes = 0;
+    const auto changes = std::make_shared<int>(); // the windows change once more when they go
     for (const std::string& name : {inBox("OK"), slot(1, "/Time")})
         window(name).subscribeEvent(gui::Window::EventTextChanged,
-                                    [&](const gui::EventArgs&) { return ++changes > 0; });
+                                    [=](const gui::EventArgs&) { return ++*changes > 0; });
     for (int frame = 0; frame < 10; ++frame)
         pass(100);
-    EXPECT_EQ(changes, 2);
+    EXPECT_EQ(*changes, 2);
 }
 
 TEST_F(Boxes, AHandlerMayChangeTheQueueWhileItsTimeRunsOut)

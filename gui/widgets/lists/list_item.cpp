@@ -6,6 +6,7 @@
 #include "gui/window/window_extras.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace gui {
 namespace {
@@ -80,7 +81,7 @@ void ListboxTextItem::drawText(CEGUI::GeometryBuffer& buffer, const Rectf& area,
         origin.d_x += (area.getWidth() - getPixelSize().d_width) / 2;
     else if (m_format == ShiftedByOwnWidth)
         origin.d_x += getPixelSize().d_width;
-    origin.d_y += kPadding + CEGUI::CoordConverter::alignToPixels((font->getLineSpacing() - font->getFontHeight()) / 2);
+    origin.d_y += kPadding + std::round((font->getLineSpacing() - font->getFontHeight()) / 2);
     drawLines(renderedText(), d_owner, buffer, origin, faded(Colour(kOpaqueWhite), alpha), clip);
 }
 

@@ -12,6 +12,7 @@
 #include <CEGUI/RightAlignedRenderedString.h>
 
 #include <algorithm>
+#include <cmath>
 
 namespace gui {
 namespace {
@@ -254,7 +255,7 @@ Vector2f FalagardStaticText::textOrigin(const Rectf& area) const
     if (m_verticalBar.isShown())
         origin.d_y -= m_verticalBar.window->getScrollPosition();
     else if (m_vertical == VTF_CENTRE_ALIGNED)
-        origin.d_y += CoordConverter::alignToPixels(spare / 2);
+        origin.d_y += std::round(spare / 2);
     else if (m_vertical == VTF_BOTTOM_ALIGNED)
         origin.d_y += spare;
     return origin;

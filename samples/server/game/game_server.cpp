@@ -119,7 +119,12 @@ void GameServer::handle(Player& player, Frame request)
 void GameServer::setAccount(const std::string& name, Account account)
 {
     const std::scoped_lock lock(m_mutex);
-    m_accounts[name] = std::move(account);
+    Account& known = m_accounts[name];
+    for (Player* player : m_players) {
+        if (&player->account == &known)
+            leaveWorld(*player); // while there still is the role that he plays
+    }
+    known = std::move(account);
 }
 
 void GameServer::on(uint32_t type, Handler handler)

@@ -103,6 +103,7 @@ TEST_F(LostConnection, DoesNotComeOfMistakesInTheServer)
     playFor(100);
     EXPECT_TRUE(app::isInGame());
     leave();
+    EXPECT_TRUE(waitUntil([&] { return server.playerCount() == 0; }));
     for (const char* words :
          {"message CVisitNpc 0xC2329 failed: map::at",
           "message CDeleteRole 0xC0028 failed: a field of SDeleteRole 0xC0029 fails its check",
