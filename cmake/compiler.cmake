@@ -21,7 +21,8 @@ add_compile_options(
 
 # A warning that only later versions of g++ know shows, but CI has never seen it, so it mustn't stop a build.
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU AND CMAKE_CXX_COMPILER_VERSION VERSION_GREATER_EQUAL 13)
-    add_compile_options(-Wno-error -Wno-dangling-reference) # the latter is mostly a false alarm
+    add_compile_options(-Wno-error
+        $<$<COMPILE_LANGUAGE:CXX>:-Wno-dangling-reference>) # mostly a false alarm
 endif()
 
 if(KESTAL_SANITIZE)
