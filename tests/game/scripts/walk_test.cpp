@@ -36,7 +36,7 @@ protected:
             test::watch("calling " + lastCalled, kLongestSeconds);
             return 0;
         });
-        const std::string code = "walk = dofile('" WALK_FOLDER "/" + script + "')";
+        const std::string code = "walk = " + test::dofile("scripts/" + script);
         ASSERT_EQ(luaL_dostring(state, code.c_str()), 0) << lua_tostring(state, -1);
     }
 

@@ -5,6 +5,7 @@
 #include "protocol/attr.h"
 #include "protocol/common.h"
 #include "samples/server/game/fight/fight.h"
+#include "tests/game/fixture/bindings.h"
 #include "tests/game/whole/rough_play.h"
 
 namespace {
@@ -17,9 +18,7 @@ protected:
     void SetUp() override
     {
         beInWorld();
-        const std::filesystem::path folder = test::sourceFolder() / "tests/game/whole";
-        RunScriptString("called = dofile('" + (folder / "called_scripts.lua").string() + "') dofile('" +
-                        (folder / "leaving.lua").string() + "')");
+        RunScriptString("called = " + test::dofile("whole/called_scripts.lua") + test::dofile("whole/leaving.lua"));
         const std::string names = test::readFile(test::buildFolder() / "tests/game/whole/script_calls.txt");
         EXPECT_EQ(evaluate("leaving.begin(" + std::to_string(GetParam()) + ", [[" + names + "]])"), "");
     }

@@ -133,11 +133,11 @@ private:
         lua_setglobal(state, "calling");
         test::openBindings();
         const std::string names = test::readFile(test::buildFolder() / "tests/game/whole/script_calls.txt");
-        const std::string folder = (test::sourceFolder() / "tests/game/whole/").string();
         // The sample's scripts show their errors in a dialog, which would lie over all else.
         RunScriptString("LuaErrorDialog.showError = function() end");
-        const std::string code = "calledScripts = [[" + names + "]] called = dofile('" + folder +
-                                 "called_scripts.lua') dofile('" + folder + "random_play/random_play.lua')";
+        const std::string code = "calledScripts = [[" + names +
+                                 "]] called = " + test::dofile("whole/called_scripts.lua") +
+                                 test::dofile("whole/random_play/random_play.lua");
         if (luaL_dostring(state, code.c_str()))
             throw std::runtime_error(lua_tostring(state, -1));
     }
