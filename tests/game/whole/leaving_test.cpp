@@ -20,7 +20,7 @@ protected:
         beInWorld();
         RunScriptString("called = " + test::dofile("whole/called_scripts.lua") + test::dofile("whole/leaving.lua"));
         const std::string names = test::readFile(test::buildFolder() / "tests/game/whole/script_calls.txt");
-        EXPECT_EQ(evaluate("leaving.begin(" + std::to_string(GetParam()) + ", [[" + names + "]])"), "");
+        ASSERT_EQ(evaluate("leaving.begin(" + std::to_string(GetParam()) + ", [[" + names + "]])"), "");
     }
 
     static bool hasLeft() { return evaluate("leaving.from") != "nil"; }
