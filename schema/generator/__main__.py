@@ -6,7 +6,7 @@ import sys
 from pathlib import Path
 
 from .model import SchemaError
-from .output import write_if_changed
+from .output import write_all
 from .resolver import load
 
 # Each is a module of this package whose `emit(schema)` yields (file name, lines) for every file to write.
@@ -25,8 +25,7 @@ def main():
         files = list(emitter.emit(load(*arguments.folders)))
     except SchemaError as error:
         sys.exit(str(error))
-    for name, lines in files:
-        write_if_changed(arguments.output / name, lines)
+    write_all(arguments.output, files)
 
 
 if __name__ == "__main__":

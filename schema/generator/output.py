@@ -4,12 +4,13 @@ from itertools import groupby
 from pathlib import Path
 
 INDENT = "    "
+NOTICE = "// Generated from schema/"
 
 
 def notice(module=None):
     """The first line of a generated file."""
-    source = f"schema/{module.path.parent.name}/{module.path.name}" if module else "schema/"
-    return f"// Generated from {source}; changes made here are lost."
+    source = f"{module.path.parent.name}/{module.path.name}" if module else ""
+    return f"{NOTICE}{source}; changes made here are lost."
 
 
 def indented(lines):
@@ -39,3 +40,14 @@ def write_if_changed(path: Path, lines):
         return
     path.parent.mkdir(parents=True, exist_ok=True)
     path.write_text(text, encoding="utf-8")
+
+
+def write_all(folder: Path, files):
+    """Writes the files, given as (name, lines), and removes what was once generated beside them: code that still
+    includes it would build here alone."""
+    names = {folder / name for name, _ in files}
+    for name, lines in files:
+        write_if_changed(folder / name, lines)
+    for path in folder.iterdir():
+        if path not in names and path.is_file() and path.read_bytes().startswith(NOTICE.encode()):
+            path.unlink()

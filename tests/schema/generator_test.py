@@ -87,6 +87,16 @@ class GeneratorTest(unittest.TestCase):
         self.assertEqual(self.generate().returncode, 0)
         self.assertEqual({path.name for path in self.output.iterdir() if path.stat().st_mtime}, {"a.h", "a.cpp"})
 
+    def test_what_a_module_that_has_gone_had_become_goes_too(self):
+        gone = self.write("a", "message M 1")
+        self.write("b", "message N 2")
+        self.assertEqual(self.generate().returncode, 0)
+        (self.output / "own.h").write_text("// Written by hand.")
+        gone.unlink()
+        self.assertEqual(self.generate().returncode, 0)
+        self.assertEqual({path.name for path in self.output.iterdir()},
+                         {"b.h", "b.cpp", "b_records.h", "catalogue.cpp", "own.h"})
+
 
 if __name__ == "__main__":
     unittest.main()

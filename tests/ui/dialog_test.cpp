@@ -237,6 +237,7 @@ TEST_F(Dialogs, TheirSoundsPlayOnlyInTheWorld)
     const auto& heard = plat::recording_audio().record().effects;
     openExample().OnClose();
     EXPECT_THAT(heard, IsEmpty());
+    RunScriptString("function ShowHide.OnGameStart() end"); // the features' main screen wants a world
     manager().OnGameStart();
     openExample().OnClose();
     EXPECT_THAT(heard, ElementsAre(EndsWith("open.ogg"), EndsWith("close.ogg")));

@@ -130,6 +130,8 @@ void GameServer::setAccount(const std::string& name, Account account)
 void GameServer::on(uint32_t type, Handler handler)
 {
     const std::scoped_lock lock(m_mutex);
+    if (!m_listener && m_handlers.contains(type))
+        throw std::logic_error("two features answer message " + kestal::gsp::nameOf(type));
     m_handlers[type] = std::move(handler);
 }
 

@@ -79,7 +79,7 @@ public:
     /// An account that was never set has no roles.
     void setAccount(const std::string& name, Account account);
 
-    /// Sets or replaces what the server does with a request.
+    /// Sets what the server does with a request. A feature's second handler for one stops the start; tests replace any.
     void on(uint32_t type, Handler handler);
     template <class Request>
     void on(std::function<void(Player&, const Request&)> handler)
