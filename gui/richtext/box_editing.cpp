@@ -1,6 +1,7 @@
 // The rich box's caret and selection, and what is typed or inserted.
 
 #include "gui/richtext/rich_editbox.h"
+#include "gui/text/line_change.h"
 #include "gui/text/strings.h"
 
 #include <algorithm>
@@ -105,6 +106,31 @@ Component* RichEditbox::InsertComponentInCarat(std::shared_ptr<Component> compon
     moveCaret(offset + component->GetMaxIndex());
     tellOfEdit();
     return HasComponentInFormated(component.get()) ? component.get() : nullptr;
+}
+
+void RichEditbox::changeLine(const String& before, const String& after)
+{
+    // The game may have put something in that the keyboard doesn't know.
+    const String text = editedText(), wanted = text == before ? after : LineChange(before, after).doneTo(text);
+    if (m_isReadOnly || wanted == text)
+        return;
+    // Only whole links and faces stay.
+    const size_t from = m_document.offsetOfCharacter(sharedStart(text, wanted), false);
+    const size_t ahead = m_document.pureText(0, from).size();
+    const size_t behind = sharedEnd(text.substr(ahead), wanted.substr(ahead));
+    const size_t to = std::max(from, m_document.offsetOfCharacter(text.size() - behind, true));
+    const String old = m_document.pureText(from, to);
+    String typed = wanted.substr(ahead, wanted.size() + old.size() - text.size());
+    const LineChange inside(old, typed);
+    if (inside.removed == 0 || inside.typed.empty())
+        typed = inside.typed; // and nothing that is left of a link's text
+
+    m_selection = {inside.removed > 0 ? from : to, to};
+    m_caret = to;
+    if (typed.empty())
+        erase(m_selection);
+    else
+        InsertText(typed);
 }
 
 void RichEditbox::InsertText(const String& text)

@@ -121,6 +121,20 @@ String RichDocument::pureText(size_t from, size_t to) const
     return fromWide(pure);
 }
 
+size_t RichDocument::offsetOfCharacter(size_t character, bool behind) const
+{
+    size_t offset = 0;
+    for (const ComponentPtr& component : m_components) {
+        const bool isText = asPlainText(*component);
+        const size_t length = isText ? component->GetMaxIndex() : component->GeneratePureText().size();
+        if (character < length || (behind && character == length))
+            return offset + (isText ? character : behind && character > 0);
+        character -= length;
+        offset += component->GetMaxIndex();
+    }
+    return offset;
+}
+
 size_t RichDocument::lineAt(float y) const
 {
     return std::ranges::lower_bound(m_lines, y, {}, &LineInfo::bottom) - m_lines.begin();

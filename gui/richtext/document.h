@@ -51,6 +51,8 @@ public:
     CaratPos placeAt(size_t offset) const;
     size_t countCharacters(size_t from, size_t to) const;
     String pureText(size_t from, size_t to) const;
+    /// Where so many characters of the pure text have passed. Inside a link or picture that is before it, or behind.
+    size_t offsetOfCharacter(size_t character, bool behind) const;
 
     struct Rules {
         float width;

@@ -149,7 +149,9 @@ public:
     bool hasInputFocus() const { return !m_isReadOnly; }
     bool isEditArea() const override { return !m_isReadOnly; }
     String editedText() const override { return GenerateAllPureText(); }
-    void clearEditedText() override { Clear(); }
+    /// A link or picture that the change touches goes as a whole.
+    void changeLine(const String& before, const String& after) override;
+    bool hasMarkedText() const override { return m_selection.from != m_selection.to; }
     void InsertText(const String& text) override;
     RichEditboxTextComponent* InsertTextInCarat(const String& text, const ColourRect& colours = Colour(1, 1, 1));
     RichEditboxGoToComponent* InsertGoToTextInCarat(const String& text, const ColourRect& colours);

@@ -14,6 +14,12 @@ namespace {
 constexpr uint32_t kWhite = 0xFFFFFFFF;
 constexpr float kEndless = std::numeric_limits<float>::infinity();
 
+/// The keyboard's line holds the line breaks of its box.
+wchar_t shown(wchar_t character)
+{
+    return character == L'\n' ? L' ' : character;
+}
+
 } // namespace
 
 RichEditboxTextComponent::RichEditboxTextComponent(std::wstring_view text, const CEGUI::Font* font)
@@ -56,7 +62,7 @@ RichEditboxTextComponent::Fit RichEditboxTextComponent::fit(size_t first, float 
     size_t count = 0;
     float pen = 0, inked = 0;
     for (const wchar_t character : std::wstring_view(m_text).substr(first)) {
-        if (const CEGUI::FontGlyph* glyph = font->getGlyphData(character)) {
+        if (const CEGUI::FontGlyph* glyph = font->getGlyphData(shown(character))) {
             if (count >= atLeast && pen + glyph->getAdvance() > width)
                 break;
             inked = std::max(inked, pen + glyph->getRenderedAdvance(1));
@@ -99,7 +105,10 @@ void RichEditboxTextComponent::drawIn(const ColourRect& colours, bool underlined
     const CEGUI::Font* font = effectiveFont();
     if (!font)
         return;
-    const float end = drawText(*font, buffer, getText(), position, clip, colours, border);
+    String text = getText();
+    for (size_t index = 0; index < text.size(); ++index)
+        text[index] = shown(text[index]);
+    const float end = drawText(*font, buffer, text, position, clip, colours, border);
     if (underlined)
         drawUnderline(*font, buffer, position, end - position.d_x, clip, colours);
 }

@@ -18,6 +18,8 @@ struct Hooks {
     Hook<void(const String& file)> playUISound;
     /// An edit area was touched: the soft keyboard is to open with this text.
     Hook<void(const String& text)> clickEditArea;
+    /// The window is being hidden, disabled or destroyed, and its subscribers don't know yet.
+    Hook<void(const Window&)> windowLeaves;
     Hook<void(const String& text)> copyToClipboard;
     Hook<void(String& text)> textFromClipboard;
     /// The word filter; true when it rewrote the text.

@@ -8,7 +8,9 @@ namespace gui {
 /// The injections answer false when there is none.
 class KeyboardInput {
 public:
-    // The soft keyboard hands over its whole line at every change, so both replace the target's text.
+    /// The soft keyboard's line was `before` and is `after`. What was typed takes the place of marked text.
+    bool injectLine(const String& before, const String& after);
+    // Both replace the target's text.
     bool injectString(const String& text);
     /// Ignores an empty text, and a lone tab or backspace.
     bool injectChar(const String& text);

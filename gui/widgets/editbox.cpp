@@ -1,6 +1,7 @@
 #include "gui/widgets/editbox.h"
 
 #include "gui/system/system.h"
+#include "gui/text/line_change.h"
 #include "gui/text/strings.h"
 #include "gui/widgets/editbox_string_parser.h"
 #include "gui/widgets/painter.h"
@@ -28,10 +29,27 @@ bool isEnter(CEGUI::Key::Scan key)
     return key == CEGUI::Key::Return || key == CEGUI::Key::NumpadEnter;
 }
 
-template <class Box>
-String withSelectionReplaced(const Box& box, const String& text)
+bool isSpace(CEGUI::utf32 character)
 {
-    return String(box.getText()).replace(box.getSelectionStartIndex(), box.getSelectionLength(), text);
+    return character == ' ' || character == U'\u3000';
+}
+
+String withoutSpaces(const String& text)
+{
+    String rest;
+    for (size_t index = 0; index < text.size(); ++index)
+        if (!isSpace(text[index]))
+            rest += text[index];
+    return rest;
+}
+
+/// In place of the wide ones that some keyboards type.
+String withUsualDigits(String text)
+{
+    for (size_t index = 0; index < text.size(); ++index)
+        if (text[index] >= U'\uFF10' && text[index] <= U'\uFF19')
+            text[index] -= U'\uFF10' - '0';
+    return text;
 }
 
 /// The library would ask the font whether it has the character, but ours make their glyphs when first drawn.
@@ -153,21 +171,42 @@ void Editbox::onShown(WindowEventArgs& e)
     Extended::onShown(e);
 }
 
+String Editbox::withTyped(size_t from, size_t count, const String& typed) const
+{
+    const auto insert = [&](const String& text) { return String(getText()).replace(from, count, text); };
+    const String text = m_shieldSpace ? withoutSpaces(inOneLine(typed)) : inOneLine(typed);
+    const String whole = insert(text);
+    const bool isAdmitted = whole.empty() || m_matcher.getMatchStateOfString(whole) == RegexMatcher::MS_VALID;
+    return isAdmitted ? whole : insert(withUsualDigits(withoutSpaces(text)));
+}
+
 void Editbox::InsertStringInCarat(const String& text)
 {
     if (isReadOnly() || text.empty())
         return;
-    const String changed = withSelectionReplaced(*this, text);
-    if (!handleValidityChangeForString(changed))
+    const size_t behind = getText().size() - getSelectionEndIndex();
+    const String changed = withTyped(getSelectionStartIndex(), getSelectionLength(), text);
+    if (!admits(changed))
         return;
     eraseSelectedText(false);
-    d_caretPos += text.size();
+    d_caretPos = changed.size() - behind;
     setText(changed);
+}
+
+void Editbox::changeLine(const String&, const String& after)
+{
+    const LineChange change(getText(), after);
+    String line = withTyped(change.ahead, change.removed, change.typed);
+    cutToFit(*this, line);
+    if (line == getText() || !admits(line))
+        return;
+    setText(line); // once, since a handler may fill an empty box
+    setCaretIndex(getText().size());
 }
 
 void Editbox::onCharacter(CEGUI::KeyEventArgs& e)
 {
-    if (m_typingEnabled && !(m_shieldSpace && e.codepoint == ' '))
+    if (m_typingEnabled && !(m_shieldSpace && isSpace(e.codepoint)))
         typeCharacter(*this, e);
 }
 
@@ -262,9 +301,9 @@ void MultiLineEditbox::InsertText(const String& text)
 {
     if (isReadOnly() || text.empty())
         return;
-    const size_t end = getSelectionStartIndex() + text.size();
-    setText(withSelectionReplaced(*this, text));
-    setCaretIndex(end);
+    const size_t start = getSelectionStartIndex();
+    setText(String(getText()).replace(start, getSelectionLength(), text));
+    setCaretIndex(start + text.size());
 }
 
 String MultiLineEditbox::editedText() const
@@ -274,24 +313,25 @@ String MultiLineEditbox::editedText() const
     return text.empty() ? text : text.substr(0, text.size() - 1);
 }
 
+void MultiLineEditbox::changeLine(const String&, const String& after)
+{
+    String text = after;
+    cutToFit(*this, text);
+    if (text == editedText())
+        return;
+    setText(text);
+    setCaretIndex(getText().size());
+}
+
 void MultiLineEditbox::onCharacter(CEGUI::KeyEventArgs& e)
 {
     typeCharacter(*this, e);
 }
 
-void enterLine(Window& area, String line)
+void enterLine(Window& area, const String& line)
 {
-    if (!of(area).isEditArea())
-        return;
-    if (auto* box = dynamic_cast<Editbox*>(&area)) {
-        cutToFit(*box, line);
-        if (!box->admits(line))
-            return;
-    } else if (auto* lines = dynamic_cast<MultiLineEditbox*>(&area)) {
-        cutToFit(*lines, line);
-    }
-    of(area).clearEditedText();
-    of(area).InsertText(line);
+    if (of(area).isEditArea())
+        of(area).changeLine(of(area).editedText(), line);
 }
 
 } // namespace gui

@@ -18,7 +18,7 @@ public:
     /// Takes only digits, and turns a number above `maxValue` into that; a negative one is no limit.
     /// Leading zeros go, unless `keepTypedForm`.
     void SetOnlyNumberMode(bool on, int64_t maxValue = 99, bool keepTypedForm = false);
-    /// Ignores a typed space.
+    /// Ignores typed spaces.
     void SetShieldSpace(bool on) { m_shieldSpace = on; }
     /// While it is off, single keys can only delete.
     void SetTypingEnabled(bool on) { m_typingEnabled = on; }
@@ -53,6 +53,8 @@ public:
     bool hasInputFocus() const { return !isReadOnly(); }
     bool isEditArea() const override { return !isReadOnly(); }
     void InsertText(const String& text) override { InsertStringInCarat(text); }
+    bool hasMarkedText() const override { return getSelectionLength() > 0; }
+    void changeLine(const String& before, const String& after) override;
 
 protected:
     void onCharacter(CEGUI::KeyEventArgs& e) override;
@@ -70,6 +72,9 @@ private:
         String corrected(const String& text) const;
     };
 
+    /// The text with `typed` in place of those characters, in the form that the box admits if there is one: without
+    /// line breaks, and where only digits may stand without blanks and wide digits.
+    String withTyped(size_t from, size_t count, const String& typed) const;
     /// False for a key that means nothing here.
     bool obey(const CEGUI::KeyEventArgs& key);
 
@@ -98,7 +103,9 @@ public:
 
     bool isEditArea() const override { return !isReadOnly(); }
     void InsertText(const String& text) override;
+    bool hasMarkedText() const override { return getSelectionLength() > 0; }
     String editedText() const override;
+    void changeLine(const String& before, const String& after) override;
     bool onMouseDrag(Recognizer* pan) override;
 
 protected:
@@ -111,7 +118,7 @@ private:
 };
 
 /// Makes the keyboard's line the text of an edit area, cut to its maximum length. A box that doesn't admit the line
-/// keeps what it had.
-void enterLine(Window& area, String line);
+/// keeps what it had. In a rich one, the links and pictures stay that the line still has.
+void enterLine(Window& area, const String& line);
 
 } // namespace gui

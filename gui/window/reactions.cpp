@@ -45,6 +45,9 @@ void WindowExtras::dispatchEvent(const String& event, EventArgs& args, const Str
     }
     if (!filterEvent(event, args))
         return;
+    if (&event == &Window::EventHidden || &event == &Window::EventDisabled ||
+        &event == &Window::EventDestructionStarted)
+        guarded([&] { system().hooks.windowLeaves(m_window); });
     tellSubscribers(event, args, eventNamespace);
     reactToEvent(event, args);
 }

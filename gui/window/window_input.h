@@ -16,11 +16,13 @@ public:
     virtual bool isEditArea() const { return false; }
     /// Whether typed text goes to this window.
     bool isInputFocus() const;
-    /// Inserts at the caret.
+    /// Inserts at the caret, in place of the marked text.
     virtual void InsertText(const String&) {}
-    /// The content as the soft keyboard shows it, and its removal before the keyboard's line is inserted.
+    virtual bool hasMarkedText() const { return false; }
+    /// The content as the soft keyboard shows it.
     virtual String editedText() const { return m_window.getText(); }
-    virtual void clearEditedText() { m_window.setText(""); }
+    /// The keyboard's line was `before` and is `after`.
+    virtual void changeLine(const String& /*before*/, const String& /*after*/) {}
     /// The topmost window inside this one that could take typed text; null when there is none.
     Window* GetKeyBoardTargetWnd() const;
 

@@ -1,5 +1,8 @@
 #include "tests/gui/rich_fixture.h"
 
+#include <numeric>
+#include <random>
+
 namespace {
 
 using namespace gui;
@@ -132,6 +135,54 @@ TEST_F(RichEditing, TheCaretFollowsTheTextAcrossLinesAndTheFingerSelects)
     EXPECT_EQ(box.getSelectionStartPos(), (CaratPos{0, 2}));
     EXPECT_EQ(box.getSelectionLength(), 5u);
     EXPECT_NEAR(areaOf(kGreen).getWidth(), 5 * width, 3);
+}
+
+TEST_F(RichEditing, TheKeyboardsLineChangesOnlyWhatWasTyped)
+{
+    // Each character, link and face is one part.
+    std::vector<std::string> parts;
+    std::mt19937 random(1);
+    const auto below = [&](size_t limit) { return random() % limit; };
+    const auto line = [&] { return std::accumulate(parts.begin(), parts.end(), std::string()); };
+    const auto replace = [&](size_t from, size_t to, std::vector<std::string> typed) {
+        parts.erase(parts.begin() + from, parts.begin() + to);
+        parts.insert(parts.begin() + from, typed.begin(), typed.end());
+    };
+    for (int step = 0; step < 2000; ++step) {
+        const std::string before = line();
+        size_t from = below(parts.size() + 1), to = std::min(parts.size(), from + below(3));
+        const std::vector<std::string> typed(below(3), std::array{"2", "文", " "}[below(3)]);
+        std::string keyboard = before + std::accumulate(typed.begin(), typed.end(), std::string());
+        if (typed.empty()) // Backspace
+            keyboard = toUtf8(fromUtf8(before).substr(0, std::max<size_t>(fromUtf8(before).size(), 1) - 1));
+        switch (below(4)) {
+        case 0: // the game puts something in
+            box.setCaratPos(box.document().placeAt(from));
+            if (typed.empty())
+                box.InserEmotionInCarat(4);
+            else
+                box.InsertTipsLinkInCarat("[axe]", "", {.type = 1, .key = 1}, Colour(1, 0, 0));
+            replace(from, from, {typed.empty() ? "#4" : "[axe]"});
+            continue;
+        case 1: // the phone's own cursor stands anywhere
+            replace(from, to, typed);
+            keyboard = line();
+            break;
+        case 2: // marked by a finger, of which the phone knows nothing
+            box.setSelection(box.document().placeAt(from), box.document().placeAt(to));
+            if (from < to) {
+                replace(from, to, typed);
+                break;
+            }
+            [[fallthrough]];
+        default: replace(parts.size() - (typed.empty() && !parts.empty()), parts.size(), typed);
+        }
+        ui().injectLine(fromUtf8(before), fromUtf8(keyboard));
+        ASSERT_EQ(textOf(box), line()) << step << ": " << before << " -> " << keyboard;
+        ASSERT_EQ(box.GetEmotionNum() + box.GetTipsLinkCount(),
+                  std::ranges::count_if(parts, [](const std::string& part) { return part.size() > 1 && part != "文"; }))
+            << step << ": " << before << " -> " << keyboard;
+    }
 }
 
 TEST_F(RichEditing, ALongInputLineKeepsItsCaretInView)

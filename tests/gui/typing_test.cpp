@@ -79,6 +79,40 @@ TEST_F(Typing, ABoxRefusesWhatDoesNotMatchOrFit)
     EXPECT_EQ(box.getText(), "12");
 }
 
+TEST_F(Typing, ABoxTakesATypedLineInItsOwnForm)
+{
+    struct Case {
+        const char *pattern, *before, *line, *taken;
+        bool shieldsSpace = false;
+    };
+    const Case cases[] = {{".*", "", "one\r\ntwo", "one two"},
+                          {"\\d*", "", " ５0", "50"},
+                          {"\\d*", "7", "7x", "7"},
+                          {".*", "", "  \u3000", "", true},
+                          {".*", "Ann of", "Ann of the Hill", "Ann oftheHill", true}};
+    Editbox& box = addBox(0);
+    for (const auto& [pattern, before, line, taken, shieldsSpace] : cases) {
+        box.setValidationString(".*");
+        box.setText(before);
+        box.setValidationString(pattern);
+        box.SetShieldSpace(shieldsSpace);
+        ui().injectString(fromUtf8(line));
+        EXPECT_EQ(toUtf8(box.getText()), taken);
+    }
+}
+
+TEST_F(Typing, AScriptThatFillsAnEmptyBoxDoesNotMixInItsOwnText)
+{
+    Editbox& count = addBox(0);
+    on(count, Window::EventTextChanged, [&] {
+        if (count.getText().empty())
+            count.setText("1");
+    });
+    count.setText("");
+    ui().injectString("5");
+    EXPECT_EQ(count.getText(), "5");
+}
+
 TEST_F(Typing, TheTargetIsTheTopmostBoxThatCanBeUsed)
 {
     EXPECT_FALSE(ui().injectString("nowhere"));
