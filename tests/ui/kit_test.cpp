@@ -47,6 +47,13 @@ TEST_F(Kit, ThePadLosesNoQuickTapAndClosesOnAPressOutside)
     }
     savePicture("number_pad");
 
+    window(kNumber).setText("25");
+    CNumInputDlg::OpenFor(window(kNumber));
+    for (const char* shown : {"4", "44"}) {
+        tapQuickly("numberinput/btn4");
+        EXPECT_EQ(textOf(kNumber), shown);
+    }
+
     test::ExampleDialog::OnExit();
     tapQuickly("numberinput/btn1");
     tapAt({5, 635});

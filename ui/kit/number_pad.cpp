@@ -23,6 +23,7 @@ void CNumInputDlg::OnClose()
 void CNumInputDlg::setTargetWindow(gui::Window* target)
 {
     m_target = target;
+    m_startsAnew = true;
     ajustPostion();
 }
 
@@ -54,11 +55,12 @@ void CNumInputDlg::show(const gui::String& digits)
 
 void CNumInputDlg::HandleNumBtnClicked(int digit)
 {
-    show(digits() + std::to_string(digit));
+    show((std::exchange(m_startsAnew, false) ? "" : digits()) + std::to_string(digit));
 }
 
 void CNumInputDlg::HandleDelBtnClicked()
 {
+    m_startsAnew = false;
     const gui::String before = digits();
     show(before.empty() ? before : before.substr(0, before.length() - 1));
 }

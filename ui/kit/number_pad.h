@@ -2,7 +2,8 @@
 
 #include "ui/framework/dialog.h"
 
-/// Types a number into a window, and opens beside it. A press outside closes it.
+/// Types a number into a window, and opens beside it. Its first digit replaces the number that stands there. A press
+/// outside closes it.
 ///
 ///     CNumInputDlg::OpenFor(*m_count);
 class CNumInputDlg : public CSingletonDialog<CNumInputDlg> {
@@ -29,4 +30,5 @@ private:
     Button m_clear{this, "numberinput/btn11", &CNumInputDlg::HandleClearBtnClicked};
     Button m_close{this, "numberinput/closed", &CNumInputDlg::OnClose};
     ui::WindowRef m_target;
+    bool m_startsAnew = false;
 };
