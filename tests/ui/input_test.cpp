@@ -98,15 +98,16 @@ TEST_F(Input, TypingGoesThroughTheInputLineIntoTheBox)
     ASSERT_TRUE(keyboard().is_open());
     keyboard().type("n中");
     keyboard().backspace();
-    keyboard().type("文\nsecond line");
-    EXPECT_EQ(textOf(kInputLine), "Ann文");
+    keyboard().type("文\nof old");
+    EXPECT_EQ(textOf(kInputLine), "Ann文 of old");
     EXPECT_EQ(textOf("Example/name"), "An");
 
-    // Neither a tap on the line itself nor one on the next box loses what was typed.
-    tapOn(kInputLine);
-    keyboard().type("!");
-    tapOn("Example/code");
-    EXPECT_EQ(textOf("Example/name"), "Ann文!");
+    // Neither a tap on the line itself nor one on its box or on the next loses what was typed.
+    for (const char* touched : {kInputLine, "Example/name", "Example/code"}) {
+        keyboard().type("!");
+        tapOn(touched);
+    }
+    EXPECT_EQ(textOf("Example/name"), "Ann文 of old!!!");
     keyboard().type("42");
 
     // A press anywhere else only closes the keyboard.
@@ -147,14 +148,28 @@ TEST_F(Input, WithoutAnInputLineTheBoxTakesTheTextItself)
     EXPECT_FLOAT_EQ(manager().GetCurEditBoxBottom(), (640 - bottom) / 640);
 }
 
-TEST_F(Input, TheBoxMayGoWhileItIsTypedIn)
+TEST_F(Input, TheKeyboardGoesWithItsBoxWhichHasItsTextByThen)
 {
+    gui::Window& stranger = ui::createWindow({"TaharezLook/Editbox"}, "stranger");
+    manager().AddWndToRootWindow(&stranger);
+    openExample().code->setTextMasked(true);
+    std::string textAtTheEnd;
+    openExample().subscribe(window("Example"), gui::Window::EventHidden,
+                            [&] { textAtTheEnd = textOf("Example/name") + textOf("Example/code"); });
+    for (const auto& [box, end] : {std::pair("Example/name", "Ann"), {"Example/code", "Annsecret"}}) {
+        tapOn(box);
+        keyboard().type(end + textAtTheEnd.size());
+        window("Example").hide();
+        EXPECT_EQ(textAtTheEnd, end);
+        EXPECT_FALSE(keyboard().is_open() || shows(kInputLine));
+        window("Example").show();
+    }
     tapOn("Example/name");
     ExampleDialog::OnExit();
     step();
     keyboard().type("late");
-    keyboard().enter();
     EXPECT_FALSE(keyboard().is_open() || shows(kInputLine));
+    EXPECT_EQ(textOf("stranger"), "");
 }
 
 TEST_F(Input, TheDelegateSetsAWholeTextOrItsPlaceholder)

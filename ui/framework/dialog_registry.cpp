@@ -3,6 +3,7 @@
 #include "gui/system/errors.h"
 #include "ui/framework/dialog.h"
 #include "ui/framework/hooks.h"
+#include "ui/framework/ui_manager.h"
 
 namespace ui {
 
@@ -42,6 +43,8 @@ void DialogRegistry::CloseDialogBeforeMapChange()
 
 void DialogRegistry::closeDialogsWith(int flag)
 {
+    // Also for the scripts' dialogs, which close themselves.
+    GetGameUIManager()->saveTypedText();
     // Closing one may close others. The newest go first: a shop brings back the bag that has opened it.
     for (const Entry& entry : std::vector(m_entries.rbegin(), m_entries.rend())) {
         if (CDialog* dialog = getDialog(entry.window.get()); dialog && dialog->HasFlag(CDialog::Flag(flag)))

@@ -29,13 +29,14 @@ void CCEGUIIMEDelegate::insertText(const char* text, int length)
     const std::string typed(text, length);
     if (typed == "\n")
         detachWithIME();
-    else
-        CGameUImanager::InjectChar(typed.substr(0, typed.find('\n')).c_str());
+    else if (CGameUImanager* manager = GetGameUIManager())
+        manager->InjectChar(typed.c_str());
 }
 
 void CCEGUIIMEDelegate::deleteBackward()
 {
-    CGameUImanager::OnBackSpace();
+    if (CGameUImanager* manager = GetGameUIManager())
+        manager->OnBackSpace();
 }
 
 void CCEGUIIMEDelegate::setString(const char* text)

@@ -13,7 +13,7 @@ public:
     bool canAttachWithIME() override { return true; }
     bool canDetachWithIME() override { return true; }
 
-    /// Only the first line counts; a lone line break closes the keyboard.
+    /// A lone line break closes the keyboard.
     void insertText(const char* text, int length) override;
     void deleteBackward() override;
     const char* getContentText() override { return getString(); }

@@ -3,6 +3,7 @@
 #include "app/script/calls.h"
 #include "gui/richtext/rich_editbox.h"
 #include "gui/system/system.h"
+#include "gui/text/line_change.h"
 #include "gui/text/strings.h"
 #include "gui/widgets/editbox.h"
 #include "gui/window/window_extras.h"
@@ -26,6 +27,14 @@ bool isMasked(const Window* window)
 {
     const auto* box = dynamic_cast<const CEGUI::Editbox*>(window);
     return box && box->isTextMasked();
+}
+
+bool isBeingDestroyed(const Window* window)
+{
+    for (; window; window = window->getParent())
+        if (gui::isDying(*window))
+            return true;
+    return false;
 }
 
 /// The keyboard only ever edits the end of its line.
@@ -60,10 +69,29 @@ void copyText(const Window& from, Window& to)
 
 } // namespace
 
+void TextEntry::Typing::save() const
+{
+    if (Window* const from = line.get(), * const to = box.get(); from && to && from != to)
+        copyText(*from, *to);
+}
+
 void TextEntry::InjectChar(const char* text)
 {
-    if (gui::isRunning() && text)
-        gui::system().injectChar(gui::fromUtf8(text));
+    if (!text || !holdTarget())
+        return;
+    const gui::String line = gui::fromUtf8(text);
+    if (!m_typing) {
+        gui::system().injectChar(line);
+        return;
+    }
+    const bool hasLines = dynamic_cast<const CEGUI::MultiLineEditbox*>(m_typing->box.get());
+    // The keyboard knows neither of marked text nor that a link goes as a whole.
+    const Window& target = *m_typing->line.get();
+    const bool mayDiffer = gui::of(target).hasMarkedText() || dynamic_cast<const gui::RichEditbox*>(&target);
+    gui::system().injectLine(m_typing->text, hasLines ? line : gui::inOneLine(line));
+    noteText();
+    if (m_typing && mayDiffer && m_typing->text != line)
+        openKeyboard(m_typing->text);
 }
 
 void TextEntry::InjectString(const char* text)
@@ -74,8 +102,12 @@ void TextEntry::InjectString(const char* text)
 
 void TextEntry::OnBackSpace()
 {
-    if (gui::isRunning())
-        gui::system().injectKeyDown(CEGUI::Key::Backspace);
+    if (!holdTarget())
+        return;
+    if (Window* target = keyboardTarget(); target && !gui::of(*target).hasMarkedText())
+        moveCaretToEnd(*target);
+    gui::system().injectKeyDown(CEGUI::Key::Backspace);
+    noteText();
 }
 
 void TextEntry::ChnInjectChar(unsigned short code)
@@ -84,48 +116,95 @@ void TextEntry::ChnInjectChar(unsigned short code)
         gui::system().injectChar(CEGUI::utf32{code});
 }
 
+bool TextEntry::holdTarget()
+{
+    if (!gui::isRunning() || !m_typing)
+        return gui::isRunning();
+    Window* line = m_typing->line.get();
+    if (line && line != keyboardTarget())
+        gui::system().SetKeyBordTagetWnd(line);
+    gui::system().checkKeyboardTarget();
+    if (line && line == keyboardTarget())
+        return true;
+    closeKeyboard();
+    return false;
+}
+
+void TextEntry::noteText()
+{
+    if (const Window* line = m_typing ? m_typing->line.get() : nullptr)
+        m_typing->text = gui::of(*line).editedText();
+}
+
+bool TextEntry::isTypedFor(const Window* box) const
+{
+    return m_typing && m_typing->line.get() && (box == m_typing->box.get() || box == m_typing->line.get());
+}
+
+void TextEntry::openKeyboard(const gui::String& text)
+{
+    m_delegate.setInputText(gui::toUtf8(text).c_str());
+    plat::keyboard().open(true);
+}
+
 void TextEntry::AttachIME(const gui::String& text)
 {
-    // The keyboard shows its line in the clear, so a secret is typed anew.
-    const bool isSecret = isMasked(keyboardTarget());
-    if (isSecret)
-        keyboardTarget()->setText("");
-    m_delegate.setInputText(isSecret ? "" : gui::toUtf8(text).c_str());
+    Window* box = keyboardTarget();
+    gui::String line = text;
+    if (isTypedFor(box)) {
+        line = gui::of(*m_typing->line.get()).editedText();
+    } else if (isMasked(box)) {
+        // The keyboard shows its line in the clear, so a secret is typed anew.
+        box->setText("");
+        line.clear();
+    }
+    m_delegate.setInputText(gui::toUtf8(line).c_str());
     m_delegate.attachWithIME();
 }
 
 void TextEntry::ShowAndroidKeyboard()
 {
     const WindowRef box = keyboardTarget();
+    if (box.get() && !isTypedFor(box.get()))
+        beginTyping(box);
+    Window* line = box.get() && m_typing ? m_typing->line.get() : nullptr;
+    if (!line)
+        return;
+    if (line != box.get()) {
+        line->activate();
+        line->captureInput();
+    }
+    gui::system().SetKeyBordTagetWnd(line);
+    moveCaretToEnd(*line);
+    noteText();
+}
+
+void TextEntry::beginTyping(const WindowRef& box)
+{
+    HideAndroidKeyboard(); // the finger may have gone from one box straight to the next
+    const bool isSecret = isMasked(box.get());
+    if (!isSecret)
+        CallScriptFunction("ChatInSimpleShow.getInstanceAndShow");
+    Window* line = isSecret ? nullptr : inputLine();
     if (!box.get())
         return;
-    moveCaretToEnd(*box.get());
-    if (box.get() == inputLine())
-        return;
-
-    HideAndroidKeyboard(); // the finger may have gone from one box straight to the next
-    if (!isMasked(box.get()))
-        CallScriptFunction("ChatInSimpleShow.getInstanceAndShow");
-    Window* line = isMasked(box.get()) ? nullptr : inputLine();
-    if (!line || !box.get())
-        return gui::system().SetKeyBordTagetWnd(box.get());
-
-    m_editedBox = box;
-    line->activate();
-    line->captureInput();
-    gui::system().SetKeyBordTagetWnd(line);
-    copyText(*box.get(), *line);
+    if (line)
+        copyText(*box.get(), *line);
+    m_typing = Typing{box, line ? line : box.get()};
 }
 
 void TextEntry::HideAndroidKeyboard()
 {
-    Window* box = std::exchange(m_editedBox, nullptr).get();
-    Window* line = inputLine();
-    if (!line)
-        return;
-    if (box)
-        copyText(*line, *box);
-    CallScriptFunction("ChatInSimpleShow.DestroyDialog");
+    if (const auto typing = std::exchange(m_typing, std::nullopt))
+        typing->save();
+    if (const Window* line = inputLine(); line && !isBeingDestroyed(line))
+        CallScriptFunction("ChatInSimpleShow.DestroyDialog");
+}
+
+void TextEntry::saveTypedText() const
+{
+    if (m_typing)
+        m_typing->save();
 }
 
 bool TextEntry::closeKeyboard()
@@ -139,6 +218,16 @@ bool TextEntry::closeKeyboard()
 bool TextEntry::closeKeyboardUnlessEditing(int x, int y)
 {
     return gui::isRunning() && !gui::system().TestPointOnEditWnd(x, y) && closeKeyboard();
+}
+
+void TextEntry::closeKeyboardWith(const Window& leaving)
+{
+    const auto leaves = [&](const WindowRef& ref) {
+        const Window* window = ref.get();
+        return !window || window == &leaving || window->isAncestor(&leaving);
+    };
+    if (m_typing && (leaves(m_typing->box) || leaves(m_typing->line)))
+        closeKeyboard();
 }
 
 float TextEntry::GetCurEditBoxBottom()

@@ -75,6 +75,7 @@ void CGameUImanager::installCallbacks()
 {
     m_gui->hooks.playUISound = HandleUIPlaySound;
     m_gui->hooks.clickEditArea = [this](const gui::String& text) { OnClickEditArea(text); };
+    m_gui->hooks.windowLeaves = [this](const Window& window) { closeKeyboardWith(window); };
     m_gui->hooks.scriptError = showScriptError;
     m_gui->emotionCount = kEmotionCount;
 }
