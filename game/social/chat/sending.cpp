@@ -77,8 +77,12 @@ void CChatManager::RequestSendToTurpetChanel(Text markup, Text plainText)
 
 void CChatManager::SendTurpetMsg()
 {
-    if (SendLine(talk::kTrumpet, m_trumpetMarkup, m_trumpetPlainText) && CChatOutputDialog::GetSingleton())
-        CChatOutputDialog::GetSingleton()->AfterSendTurpetMsg(m_trumpetMarkup);
+    // The line may have been corrected behind the question, or given way to one for another channel.
+    CChatOutputDialog* window = CChatOutputDialog::GetSingleton();
+    if (window && window->GetInputChannel() == talk::kTrumpet)
+        window->SendTrumpetLine();
+    else
+        SendLine(talk::kTrumpet, m_trumpetMarkup, m_trumpetPlainText);
 }
 
 bool CChatManager::RunGMCommand(Text command)

@@ -134,8 +134,11 @@ TEST_F(Chat, AHornIsBlownAfterAQuestion)
     write("Hear me");
     EXPECT_THAT(sent<msg::CSendChatMsg>(), IsEmpty());
     ASSERT_TRUE(GetMessageManager()->HaveConfirmBox(eConfirmSendTrumpet));
+    typeInto(kInput, "Hear me all"); // a correction behind the question
     answerBox(true);
-    EXPECT_THAT(sent<msg::CSendChatMsg>(), ElementsAre(Field(&msg::CSendChatMsg::msgtype, 11)));
+    EXPECT_THAT(sent<msg::CSendChatMsg>(),
+                ElementsAre(AllOf(Field(&msg::CSendChatMsg::msgtype, 11),
+                                  Field(&msg::CSendChatMsg::checkshiedmsg, L"Hear me all"))));
     EXPECT_EQ(textOf(kInput), "");
 }
 

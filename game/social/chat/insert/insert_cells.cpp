@@ -75,6 +75,7 @@ void PhraseCell::WordsNum()
 
 void PhraseCell::endEditing()
 {
+    m_editor->hide(); // first, since the soft keyboard then gives it what was typed
     if (gui::toWide(m_editor->GetPureText()) != m_text)
         WordsNum(); // text that comes back from the keyboard's line raises no event
     if (std::wstring typed = gui::toWide(m_editor->GetPureText()); !typed.empty()) {
@@ -86,7 +87,6 @@ void PhraseCell::endEditing()
     ui::setPlainText(*m_label, m_text);
     m_label->show();
     gui::system().setDefaultKeyboardTarget(m_formerInput.get());
-    m_editor->hide();
     gui::system().SetKeyBordTagetWnd(m_formerInput.get());
 }
 

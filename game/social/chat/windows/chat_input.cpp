@@ -103,6 +103,8 @@ bool CChatOutputDialog::mayBeSent() const
         ChatTip(kTooYoungForSchoolTip);
     else if (m_inputChannel == kCamp && !belongsToCamp())
         ChatTip(kNoCampTip);
+    else if (m_inputChannel == kTrumpet && m_input->GetCharCount() > kLongestTrumpetLine)
+        ShowText(kTrumpetTooLongText);
     else
         return true;
     return false;
@@ -123,11 +125,18 @@ void CChatOutputDialog::HandleSendChat()
     } else if (m_inputChannel != kTrumpet) {
         if (GetChatManager()->SendLine(m_inputChannel, markup, plainText))
             AfterSendTurpetMsg(markup);
-    } else if (m_input->GetCharCount() > kLongestTrumpetLine) {
-        ShowText(kTrumpetTooLongText);
     } else {
         GetChatManager()->RequestSendToTurpetChanel(markup, plainText);
     }
+}
+
+void CChatOutputDialog::SendTrumpetLine()
+{
+    if (!mayBeSent())
+        return;
+    const std::wstring markup = gui::toWide(m_input->GenerateParseText());
+    if (GetChatManager()->SendLine(kTrumpet, markup, gui::toWide(m_input->GetPureText())))
+        AfterSendTurpetMsg(markup);
 }
 
 void CChatOutputDialog::AfterSendTurpetMsg(const std::wstring& markup)

@@ -39,6 +39,8 @@ public:
     int GetInputChannel() const { return m_inputChannel; }
     void ChangeInputChangel(int channel);
     void HandleSendChat();
+    /// The player has been asked whether he really wants to blow the horn.
+    void SendTrumpetLine();
     /// Empties the input after any line that was sent.
     void AfterSendTurpetMsg(const std::wstring& markup);
     void AddChatHistory(const gui::String& markup);
