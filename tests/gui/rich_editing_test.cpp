@@ -149,8 +149,12 @@ TEST_F(RichEditing, TheKeyboardsLineChangesOnlyWhatWasTyped)
         parts.insert(parts.begin() + from, typed.begin(), typed.end());
     };
     for (int step = 0; step < 2000; ++step) {
+        if (step % 40 == 0) {
+            box.Clear();
+            parts.clear();
+        }
         const std::string before = line();
-        size_t from = below(parts.size() + 1), to = std::min(parts.size(), from + below(3));
+        const size_t from = below(parts.size() + 1), to = std::min(parts.size(), from + below(3));
         const std::vector<std::string> typed(below(3), std::array{"2", "文", " "}[below(3)]);
         std::string keyboard = before + std::accumulate(typed.begin(), typed.end(), std::string());
         if (typed.empty()) // Backspace

@@ -122,6 +122,20 @@ TEST_F(Input, TypingGoesThroughTheInputLineIntoTheBox)
     EXPECT_THAT(ExampleDialog::choices, ElementsAre(0));
 }
 
+TEST_F(Input, ABoxOfSeveralLinesKeepsThem)
+{
+    gui::Window& notice = ui::createWindow({"TaharezLook/MultiLineEditbox"}, "notice");
+    manager().AddWndToRootWindow(&notice);
+    notice.setArea(gui::pixels({0, 300}), {{0, 300}, {0, 150}});
+    notice.setText("Welcome!\nMeet at dusk.");
+    step();
+    tapOn("notice");
+    keyboard().type("\nBring tea.");
+    savePicture("typed_lines");
+    keyboard().enter();
+    EXPECT_EQ(gui::toUtf8(gui::of(notice).editedText()), "Welcome!\nMeet at dusk.\nBring tea.");
+}
+
 TEST_F(Input, ASecretIsTypedAnewAndNeverShownInTheClear)
 {
     openExample().code->setTextMasked(true);

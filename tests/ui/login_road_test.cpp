@@ -294,12 +294,21 @@ TEST_F(LoginRoad, TheAccountDialogLogsInWithWhatIsTypedAndLogsNoneOfIt)
     ASSERT_EQ(accounts.getItemCount(), 2);
     EXPECT_EQ(accounts.getListboxItemFromIndex(0)->getText(), "old");
 
-    typeInto("LoginDialog/nameEdit__auto_editbox__", "wanderer");
+    // Each is typed in two goes: the phone has taken its keyboard away in between.
+    const auto typeInParts = [this](const std::string& box, const std::string& first, const std::string& second) {
+        for (const std::string& part : {first, second}) {
+            tapOn(box);
+            plat::keyboard().type(part);
+        }
+        plat::keyboard().enter();
+    };
+    typeInParts("LoginDialog/nameEdit__auto_editbox__", "wan", "derer");
     tapOn("LoginDialog/LoginBtn");
     EXPECT_THAT(tips(), testing::Contains("Enter account and password."));
     EXPECT_EQ(GetNetConnection(), nullptr);
 
-    typeInto("LoginDialog/keyEdit", "secret-password-too-long");
+    typeInParts("LoginDialog/keyEdit", "secret-", "password-too-long");
+    savePicture("account_login");
     tapOn("LoginDialog/LoginBtn");
     ASSERT_TRUE(waitFor("CreateRole"));
     EXPECT_EQ(GetLoginManager()->GetAccount(), L"wanderer");

@@ -35,6 +35,7 @@ function FriendChatDialog:turnTo(partner)
     local _, draft = GetFriendsManager():GetLastChatRecor(partner, "")
     self:input():AppendParseText(draft)
     self:input():Refresh()
+    self:input():SetCaratEnd()
 end
 
 function FriendChatDialog:send()

@@ -49,6 +49,13 @@ TEST_F(Shop, TheMerchantSells)
     press("NpcSellItem/buyBtn");
     EXPECT_EQ(lastTip(), tip(140948));
 
+    press(ware(1));
+    press("NpcSellItem/num");
+    press("numberinput/btn5");
+    savePicture("npc_shop_count");
+    press("NpcSellItem/buyBtn");
+    EXPECT_EQ(bagItemCount(sample::kPotion), potions + 3 + 5);
+
     press("NpcSellItem/NextPage");
     shop().AddNpcSellItem(sample::kMerchant, {}, sample::npcKeyOf(sample::kMerchant), eNpcSellGoods);
     EXPECT_EQ(textOf(ware(1) + "/name"), "Silk Pouch");

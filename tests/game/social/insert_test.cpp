@@ -1,5 +1,6 @@
 #include "game/social/chat/emotions/emotion_manager.h"
 #include "game/social/chat/emotions/emotion_picker.h"
+#include "platform/input/keyboard.h"
 #include "protocol/msg.h"
 #include "tests/game/social/in_company.h"
 
@@ -27,6 +28,19 @@ TEST_F(Insert, APhraseIsRewrittenKeptAndInserted)
     tapOn("3insetchatcell/picbutton");
     tapOn("3insetchatcell");
     EXPECT_EQ(textOf(kInput), "0123456789abcde");
+}
+
+TEST_F(Insert, APhraseKeepsWhatWasTypedWhenTheChatCloses)
+{
+    openChat();
+    press("EmoteBtn");
+    tapOn("insetdialog/GroupButton4");
+    tapOn("3insetchatcell/picbutton");
+    tapOn("3insetchatcell/box");
+    plat::keyboard().set_line("mine");
+    CChatOutputDialog::OnExit();
+    EXPECT_FALSE(shows("insetdialog") || plat::keyboard().is_open());
+    EXPECT_EQ(textOf("3insetchatcell/main"), "mine");
 }
 
 TEST_F(Insert, APhraseThatCantBeSavedIsTold)
