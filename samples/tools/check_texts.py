@@ -20,7 +20,8 @@ from shown_texts import BUBBLE, BUBBLE_WIDTH, FIGURES, SCRIPTED, SHOWN, TIP, TIP
 
 USUAL_POINTS = 12
 RICH_BORDER, FRAME_BORDER = 14, 24
-FIRST_NAME, NAME, FIGURE = "Autumn Reed", "Merchant", "999"  # stand for what the client puts in place of $parameters$
+# They stand for what the client puts in place of $parameters$. Where a line is full depends on the first name.
+FIRST_NAMES, NAME, FIGURE = ("Autumn Reed", "Iron Ox", "Mei"), "Merchant", "999"
 PARAMETER, NUMBER = r"\$\w+\$", r"\$\w*Number\d?\$"
 FIRST_IDEOGRAPH = "\u2e80"  # a line may break between these
 STRINGS = "message.CStringRes"
@@ -85,8 +86,9 @@ def ids_in(text):
 
 def texts_of(selection, tables, named):
     """Each text of a column with the place where it is written. `named` are the rows that other selections take."""
-    string, table, field, ids = re.fullmatch(r"(?:{(\d+)})?(\w+\.\w+)\.(\w+)(?: (.+))?", selection).groups()
-    before = tables[STRINGS][int(string)]["msg"][0] if string else ""
+    parts, table, field, ids = re.fullmatch(r"((?:{\w+})*)(\w+\.\w+)\.(\w+)(?: (.+))?", selection).groups()
+    before = "".join("$name$" if part == "name" else tables[STRINGS][int(part)]["msg"][0]
+                     for part in re.findall(r"\w+", parts))
     chosen = tables[table].keys()
     if ids:
         chosen = chosen - named[table] if ids == "rest" else chosen & set(ids_in(ids))
@@ -95,9 +97,9 @@ def texts_of(selection, tables, named):
         if field in (row := tables[table][row_id]):
             value, line = row[field]
             value = re.sub(PARAMETER if row_id in FIGURES else NUMBER, FIGURE, value)
-            value = re.sub(PARAMETER, NAME, re.sub(PARAMETER, FIRST_NAME, value, count=1))
             for text in json.loads(value) if value.startswith('["') else [value]:
-                yield line.place, before + text
+                for name in FIRST_NAMES:
+                    yield line.place, re.sub(PARAMETER, NAME, re.sub(PARAMETER, name, before + text, count=1))
 
 
 def shown_texts(root):

@@ -1,7 +1,7 @@
 """Which texts of the tables and scripts each window shows, for check_texts.py.
 
-"item.CItemAttr.destribe" is a column, which may be followed by ids. Braces hold the id of a string that the client puts
-in front. "rest" are the rows that nothing above names.
+"item.CItemAttr.destribe" is a column, which may be followed by ids. Braces hold what the client puts in front: the id of
+a string, or {name}, which is somebody's. "rest" are the rows that nothing above names.
 """
 
 TIP, TIP_WIDTH = "a floating tip", 320
@@ -58,6 +58,9 @@ SHOWN = [
     # What somebody says in the open, and all that may float up or be asked
     ([BUBBLE], ["battle.CBattleAIConfig.talkinfo", "npc.CNpcWord.content", "npc.CSenceAnimation.content",
                 "pet.PetGossip.scenechat", "message.CMessageTip.msg 190501..190503"]),
+    ([TIP], ["{1263}{name}message.CStringRes.msg 1264", "{1272}message.CStringRes.msg 1268..1271",
+             "{name}message.CStringRes.msg 1268..1271"]),
+    (["MessageBox/text"], ["{925}{name}message.CStringRes.msg 926", "{973}{name}message.CStringRes.msg 974"]),
     ([TIP, "MessageBox/text"], ["message.CMessageTip.msg rest", "message.CStringRes.msg rest"]),
 ]
 

@@ -16,6 +16,7 @@ using Lorivane::CPOINT;
 namespace {
 
 constexpr int kMemberIsBusyTip = 141778;
+constexpr int kLeaveTeamFirstTip = 144948;
 /// Walks to this one end beside it.
 constexpr int kPlaceToStandBy = 10498;
 constexpr int kAutoWalkingEffect = 10264;
@@ -53,8 +54,10 @@ bool CMainCharacter::CanActiveMoveTo()
 {
     if (!IsOnTeam() || GetTeamState() == eTeamMemberAbsent)
         return true;
-    if (!IsTeamLeader())
+    if (!IsTeamLeader()) {
+        ShowTip(kLeaveTeamFirstTip);
         return false;
+    }
     for (int index = 2; index <= stCharacterData::kLastIndex; ++index) {
         const CCharacter* member = GetScene()->FindCharacterByTeamIDandIndex(GetTeamID(), index);
         if (member && member->IsSetCharacterState(eCharacterStateSecondMark)) {

@@ -92,6 +92,15 @@ TEST_F(Team, ATravellerWhoLooksForMembersLeadsThePlayer)
     playFor(25'000);
     EXPECT_TRUE(isWithLeader());
 
+    const std::function<void()> ownWays[] = {[&] { tapOnMap(hero().GetLogicLocation() + test::CPOINT(48, 32)); },
+                                             [&] { tapOn("Place/travel"); },
+                                             [&] { tapOn("TaskTracingDialog/entry1"); }};
+    for (const auto& setOut : ownWays) {
+        takeTips();
+        setOut();
+        EXPECT_THAT(takeTips(), ElementsAre(HasSubstr("Step away from it, or leave it.")));
+    }
+
     tapOn("TeamList/member1");
     savePicture("team_led");
     tapOn("TeamDialog/away");
