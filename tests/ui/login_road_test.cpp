@@ -73,10 +73,12 @@ TEST_F(LoginRoad, LeadsFromTheFirstScreenIntoTheWorldAndBack)
     EXPECT_FALSE(shows("SelectRole/role3"));
     tapOn("SelectRole/create");
 
-    typeInto("CreateRole/name", "Autumn Reed");
-    tapOn("CreateRole/create");
-    ASSERT_TRUE(waitForTip());
-    EXPECT_THAT(tips(), testing::Contains("That name is taken."));
+    for (const auto& [name, refusal] :
+         {std::pair("   ", "Names have 1 to 12 letters."), {"Autumn Reed", "That name is taken."}}) {
+        typeInto("CreateRole/name", name);
+        tapOn("CreateRole/create");
+        ASSERT_TRUE(waitUntil([&] { return Value(tips(), Contains(refusal)); })) << refusal;
+    }
 
     tapOn("CreateRole/school3");
     typeInto("CreateRole/name", "小云");
@@ -141,6 +143,63 @@ TEST_F(LoginRoad, ARoleIsDeletedWithACodeAndTheLastOneEntersByItself)
     EXPECT_FALSE(shows("SelectRole") || shows("FreePet"));
 }
 
+TEST_F(LoginRoad, AnAnswerThatComesLateLeavesNoScreenOverTheWorld)
+{
+    goToRoleList();
+    tapOn("SelectRole/create");
+    typeInto("CreateRole/name", "Mei");
+    server.setMute(true);
+    tapOn("CreateRole/create");
+    tapOn("CreateRole/back");
+    ASSERT_TRUE(shows("SelectRole"));
+    server.setMute(false);
+    kestal::gsp::SCreateRole created;
+    created.newinfo = sample::makeRole(1001, L"Mei");
+    server.send(created);
+    ASSERT_TRUE(waitFor("Place"));
+    EXPECT_FALSE(shows("SelectRole"));
+
+    leave();
+    tapOn(kLoginButton);
+    tapOn("SelectServers/enter");
+    ASSERT_TRUE(waitFor("SelectRole"));
+    tapOn("SelectRole/create");
+    kestal::gsp::SRoleList rest;
+    rest.roles = {sample::makeRole(1002, L"Mei")};
+    kestal::gsp::SDeleteRole deleted;
+    deleted.roleid = 1001;
+    server.send(deleted);
+    server.send(rest);
+    ASSERT_TRUE(waitFor("Place"));
+    EXPECT_FALSE(shows("CreateRole"));
+}
+
+TEST_F(LoginRoad, ATypedAccountStaysChosenUntilAnotherIs)
+{
+    server.setAccount("mei", {.roles = {sample::makeRole(7, L"Mei")}});
+    play();
+    tapOn(kLoginButton);
+    EXPECT_THAT(textOf("SelectServers/player"), HasSubstr("as player."));
+    tapOn("SelectServers/account");
+    tapOn("loginquick/LoginBtn1");
+    advance(2100);
+    typeInto("LoginDialog/nameEdit__auto_editbox__", "mei");
+    tapOn("LoginDialog/servername");
+    EXPECT_THAT(textOf("SelectServers/player"), HasSubstr("as mei."));
+    tapOn("SelectServers/enter");
+    ASSERT_TRUE(waitFor("Place"));
+    EXPECT_EQ(mainRole().strName, L"Mei");
+
+    for (const char* platformAccount : {"player", "ann"}) {
+        host.answer("getUserID", platformAccount);
+        leave();
+        tapOn(kLoginButton);
+        const std::string expected = platformAccount == std::string("player") ? "mei" : platformAccount;
+        EXPECT_THAT(textOf("SelectServers/player"), HasSubstr("as " + expected + "."));
+        tapOn("SelectServers/back");
+    }
+}
+
 TEST_F(LoginRoad, ALostConnectionLeadsBackAndSaysSo)
 {
     goToRoleList();
@@ -173,6 +232,16 @@ TEST_F(LoginRoad, ARefusedLoginLeadsBackAndSaysWhy)
         EXPECT_THAT(tips(), testing::Contains(reason));
         EXPECT_EQ(gui::system().getModalTarget(), nullptr);
     }
+}
+
+TEST_F(LoginRoad, ServersThatCannotBeReachedAreClosed)
+{
+    allowError("");
+    host.answer("getServerAddress", "127.0.0.2:" + server.port());
+    play();
+    tapOn(kLoginButton);
+    for (const char* load : {"SelectServers/server1/load", "SelectServers/server2/load", "SelectServers/server3/load"})
+        EXPECT_TRUE(waitUntil([&] { return textOf(load).ends_with("Closed"); })) << load;
 }
 
 TEST_F(LoginRoad, AnOnlyRoleEntersTheWorldAtOnce)

@@ -95,14 +95,22 @@ void CLoginDialog::LoginGame()
     if (account.empty() || password.empty())
         return ShowTip(kIncompleteLoginTip);
     ui::connectToChosenServer(account, password);
-    GetLoginManager()->SetAccountInfo(account);
-    GetLoginManager()->SetPassword(password);
+    keepTyped();
+}
+
+void CLoginDialog::keepTyped()
+{
+    GetLoginManager()->SetAccountInfo(gui::toWide(m_account->getText()));
+    GetLoginManager()->SetPassword(gui::toWide(m_password->getText()));
 }
 
 void CLoginDialog::chooseServer()
 {
-    if (const auto login = GetLoginManager())
+    if (const auto login = GetLoginManager()) {
+        if (!m_account->getText().empty())
+            keepTyped();
         login->ToServerChoose(login->GetSelectArea(), login->GetSelectServer());
+    }
     OnClose();
 }
 

@@ -40,6 +40,8 @@ public:
     void DisplaySystemMsg(const SystemMsgInfo& message);
 
 private:
+    /// What stands in the boxes becomes the login manager's account and password.
+    void keepTyped();
     void chooseServer();
     void toggleKeys();
     void limitPassword();

@@ -18,6 +18,9 @@ local function watch()
     end)
 end
 
--- The client calls it before it shows that tip.
-OnAuthError = watch
+-- The client calls it before it shows that tip, and for the servers on the list that it has asked for their load.
+function OnAuthError()
+    watch()
+    SelectServersDialog.noteProbe()
+end
 require "hud.hud".onStart(watch)

@@ -39,7 +39,8 @@ void createRole(Player& player, const Frame& request, int64_t id)
     RoleInfo& role = created.newinfo = makeRole(id, {});
     GNET::OctetsStream(GNET::Octets(request.payload)) >> role.rolename >> role.school >> role.shape;
 
-    if (role.rolename.empty() || role.rolename.size() > kLongestName)
+    const bool isBlank = role.rolename.find_first_not_of(L" \u3000") == std::wstring::npos;
+    if (isBlank || role.rolename.size() > kLongestName)
         return refuse(player, kBadName);
     if (std::ranges::count(player.account.roles, role.rolename, &RoleInfo::rolename) > 0)
         return refuse(player, kNameTaken);

@@ -6,4 +6,3 @@ BattleAutoFightDlg = { CSetVisible = nothing }
 CheckTipsWnd = { OnLButtonDown = nothing }
 FormationManager = { InitFormation = nothing }
 LoginDialog = { DestroyDialog = nothing }
-SendClientVersion = nothing

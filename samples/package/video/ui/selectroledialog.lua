@@ -49,11 +49,20 @@ function SelectRoleDialog:enterWorld()
     SelectRoleDialog.DestroyDialog()
 end
 
--- The rest of the list follows, and leads on by itself when only one role is left.
-local ROLE_DELETED = 0xC0029
-ZVOR.CProtocolLuaFunManager:GetInstance():RegisterProtocolScriptHandler(ROLE_DELETED, function()
+-- An answer leads on by itself, and may find the player on another screen than the one that has asked. After a deletion
+-- the rest of the list follows.
+local ROLE_CREATED, ROLE_DELETED = 0xC0004, 0xC0029
+local handlers = ZVOR.CProtocolLuaFunManager:GetInstance()
+
+handlers:RegisterProtocolScriptHandler(ROLE_CREATED, function()
+    SelectRoleDialog.DestroyDialog()
+    return true
+end)
+
+handlers:RegisterProtocolScriptHandler(ROLE_DELETED, function()
     CFreePetWiteCodeDlg:OnExit()
     SelectRoleDialog.DestroyDialog()
+    require "ui.createroledialog".DestroyDialog()
 end)
 
 return SelectRoleDialog

@@ -17,10 +17,29 @@ local function describe(load)
     return "[colour='FFE5786A']Full"
 end
 
+-- An account that the player has typed stays his after a logout too, until he types another or the platform names one.
+local platformAccount, typed
+
+local function noteTyped()
+    local login = GetLoginManager()
+    typed = login:GetAccount() ~= platformAccount and { login:GetAccount(), login:GetPassword() } or nil
+end
+
+-- The client calls it once a server has let the player in.
+SendClientVersion = noteTyped
+
+local function chooseAccount(login)
+    if CLoginDialog:GetSingleton() then return noteTyped() end
+    if login:GetAccount() ~= platformAccount then platformAccount, typed = login:GetAccount(), nil end
+    if not typed then return end
+    login:SetAccountInfo(typed[1])
+    login:SetPassword(typed[2])
+end
+
 function SelectServersDialog:onCreate()
     local login = GetLoginManager()
     self.host, self.port = require "serveraddress"()
-    -- The account platform's choice, whoever has played last.
+    chooseAccount(login)
     self:setText("player", ("You play as %s. To change that, tap 'Account'."):format(login:GetAccount()))
 
     local lastVisited = 1
@@ -41,7 +60,18 @@ end
 
 function SelectServersDialog.SetServerLoad(id, load)
     local dialog = SelectServersDialog.instance
-    if dialog then dialog:child("server" .. id .. "/load"):setText(describe(load)) end
+    if not dialog then return end
+    dialog.isAnswered = true
+    dialog:child("server" .. id .. "/load"):setText(describe(load))
+end
+
+-- A probe has ended; its load, if it has one, is told next. The client itself gives a silent server up after a minute.
+function SelectServersDialog.noteProbe()
+    local dialog = SelectServersDialog.instance
+    if not dialog or dialog.isAnswered then return end
+    dialog.probes = (dialog.probes or 0) + 1
+    if dialog.probes < #SERVERS then return end
+    for _, server in ipairs(SERVERS) do SelectServersDialog.SetServerLoad(server.id, -1) end
 end
 
 function SelectServersDialog:settle()
