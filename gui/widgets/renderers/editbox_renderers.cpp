@@ -12,8 +12,9 @@ template <class Base>
 void WithCaret<Base>::update(float elapsed)
 {
     Window& box = *this->d_window;
-    const bool hasFocus =
-        system().getKeyboardTargetWindow() == &box && of(box).isEditArea() && !box.isEffectiveDisabled();
+    // The topmost box is the target from the start, but keys come only after a tap.
+    const bool hasFocus = system().getKeyboardTargetWindow() == &box && box.isActive() && of(box).isEditArea() &&
+                          !box.isEffectiveDisabled();
     this->d_caretBlinkElapsed += elapsed;
     if (!hasFocus || this->d_caretBlinkElapsed > this->d_caretBlinkTimeout) {
         this->d_caretBlinkElapsed = 0;
