@@ -52,7 +52,7 @@ int CFoodTipsMaker::MakeTips(int itemId, tObject* data)
     if (auto* food = dynamic_cast<ConsumableObject*>(data)) {
         if (food->quality > 0)
             line(kQualityText, food->quality);
-        line(kEffectText, effectOf(*food, row));
+        effect(effectOf(*food, row));
     }
     separator();
     return 1;
@@ -76,7 +76,7 @@ int CDrugTipsMaker::MakeTips(int itemId, tObject* data)
     else
         endLine();
     if (drug)
-        line(kEffectText, effectOf(*drug, row), colour);
+        effect(effectOf(*drug, row), colour);
     separator();
     return 1;
 }
@@ -87,7 +87,7 @@ int CDimarmTipsMaker::MakeTips(int itemId, tObject* data)
     head().line(kLevelText, row.level);
     if (const auto* dimarm = dynamic_cast<const DimarmObiect*>(data))
         line(kDimarmValueText, dimarm->value);
-    line(kEffectText, row.effectdes).separator();
+    effect(row.effectdes).separator();
     return 1;
 }
 
@@ -106,12 +106,15 @@ int CGroceryTipsMaker::MakeTips(int itemId, tObject* data)
     if (!grocery)
         return 0;
     const Row row = rowOf(itemId);
-    if (isAntiqueItem(row.itemtypeid))
+    if (isAntiqueItem(row.itemtypeid)) {
         writeAntique(row, grocery->grade);
-    else if (row.itemtypeid == kNamedType)
-        head().line(kTypeText, typeNameOf(row));
-    else
-        head().line(kEffectText, grocery->description);
+    } else {
+        head();
+        if (row.itemtypeid == kNamedType)
+            line(kTypeText, typeNameOf(row));
+        else
+            effect(grocery->description.empty() ? row.effectdes : grocery->description);
+    }
     writeCounters(row, *grocery);
     separator();
     return 1;
@@ -155,7 +158,7 @@ int CEquipRelativeTipsMaker::MakeTips(int itemId, tObject*)
     if (standsApart || row.itemtypeid == 23 || row.itemtypeid == 39)
         line(kLevelText, row.level);
     if (const auto& relative = item::GetCEquipRelativeTableInstance().getRecorder(itemId); relative.id != kNoId)
-        line(kEffectText, relative.effectdes);
+        effect(relative.effectdes);
     separator();
     if (standsApart)
         endLine();
@@ -166,7 +169,7 @@ int CTaskitemTipsMaker::MakeTips(int itemId, tObject* data)
 {
     head().line(kTypeText, typeNameOf(rowOf(itemId)));
     if (const auto* task = dynamic_cast<const TaskObject*>(data))
-        line(kEffectText, task->description);
+        effect(task->description);
     separator();
     return 1;
 }
@@ -177,7 +180,7 @@ int CPetsoulTipsMaker::MakeTips(int itemId, tObject*)
     head().line(kLevelText, row.level);
     if (isUntypedPetSoul(itemId))
         line(kSoulText);
-    line(kEffectText, row.effectdes).separator();
+    effect(row.effectdes).separator();
     return 1;
 }
 

@@ -30,6 +30,11 @@ protected:
     static constexpr int kLevelText = 152, kEffectText = 154, kTypeText = 155;
 
     TipsText& head() { return blank().separator(); }
+    /// Nothing for an item that has none.
+    TipsText& effect(const std::wstring& text, uint32_t colour = kGreen)
+    {
+        return text.empty() ? *this : line(kEffectText, text, colour);
+    }
     static Row rowOf(int itemId);
     static std::wstring typeNameOf(const Row& row);
 

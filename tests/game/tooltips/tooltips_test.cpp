@@ -37,6 +37,10 @@ protected:
     }
 };
 
+struct SundryItem : test::WithItems {
+    static constexpr int kHorn = 37741;
+};
+
 TEST(PlaceBeside, ATooltipChangesSidesWhereTheScreenEnds)
 {
     const struct {
@@ -78,6 +82,18 @@ TEST_F(Tooltips, EachKindOfItemHasItsLines)
     savePicture("tooltip_kind");
     tooltip().RefreshItemTipsByBaseID(7, 100, 100);
     EXPECT_FALSE(tooltip().IsVisible());
+}
+
+TEST_F(SundryItem, SaysWhatItsOwnRowTells)
+{
+    setRows("item.CGroceryEffect", "<record id='1'/>");
+    enterWorld();
+    const auto wordsOf = [this](int item) {
+        CToolTipsDlg::GetSingletonDialog()->SetTipsItem(&own(item, item), 100, 100, false);
+        return textOf("ItemTips");
+    };
+    EXPECT_THAT(wordsOf(sample::kPelt), HasSubstr("Effect: The merchant buys it."));
+    EXPECT_THAT(wordsOf(kHorn), AllOf(HasSubstr("One blast"), Not(HasSubstr("Effect:"))));
 }
 
 TEST_F(Tooltips, EquipmentShowsAllThatIsInItAndStaysOnTheScreen)

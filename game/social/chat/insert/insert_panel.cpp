@@ -124,6 +124,8 @@ void CInsetdialogDlg::OnDoubleClickItem(int key)
         ChatLinks::AddObjectTipsLinkToCurInputBox(item->GetName(), mainRoleId(), kestal::gsp::msg::ShowInfo::SHOW_ITEM,
                                                   key, item->GetBaseID(), 0, BagTypes::BAG, true, 0, 0,
                                                   gui::Colour(kItemLinkColour));
+    // It would cover the line that the link stands in now.
+    CToolTipsDlg::GetSingletonDialog()->HideToolTipsDialog();
 }
 
 void CInsetdialogDlg::InitHistoryTab()
