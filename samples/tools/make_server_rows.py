@@ -23,27 +23,32 @@ COLUMNS = [
     "item.CYuanbaoItem.price",
     "item.NpcSellItem.items",
     "npc.CXiakejiuguan.price",
+    "pet.CPetAttr.name",
+    "pet.CPetAttr.skillid",
+    *(f"pet.CPetAttr.{kind}apt{end}" for kind in ("attack", "defend", "phyforce", "magic", "speed") for end in ("min", "max")),
     "role.AcupointLevelUp.needExp",
     "role.AcupointLevelUp.needMoney",
     "skill.Cjuexingjinengcost.cost",
 ]
 
 
-def braced(value):
-    """In C++ as in the rows, but for the brackets."""
-    return str(json.loads(value)).replace("[", "{").replace("]", "}")
+def in_cpp(value):
+    """The type and the value of a list, a number or a text."""
+    if value.startswith("["):
+        return "std::vector<int>", str(json.loads(value)).replace("[", "{").replace("]", "}")
+    return ("int", value) if value.lstrip("-").isdigit() else ("std::wstring", f"L{json.dumps(value)}")
 
 
 def constant(tables, table, field):
-    rows = {row_id: row[field][0] for row_id, row in sorted(tables[table].items()) if field in row}
-    value = "std::vector<int>" if next(iter(rows.values())).startswith("[") else "int"
-    entries = ", ".join(f"{{{row_id}, {braced(text)}}}" for row_id, text in rows.items())
-    return f"inline const std::map<int, {value}> {field} = {{{entries}}};\n"
+    rows = {row_id: in_cpp(row[field][0]) for row_id, row in sorted(tables[table].items()) if field in row}
+    kind, _ = next(iter(rows.values()))
+    entries = ", ".join(f"{{{row_id}, {value}}}" for row_id, (_, value) in rows.items())
+    return f"inline const std::map<int, {kind}> {field} = {{{entries}}};\n"
 
 
 def main(header, root):
     tables = read_rows(read_schemas(root), sorted(root.glob("samples/features/*/*.rows")))
-    code = "// Written by samples/tools/make_server_rows.py.\n#pragma once\n\n#include <map>\n#include <vector>\n"
+    code = "// Written by samples/tools/make_server_rows.py.\n#pragma once\n\n#include <map>\n#include <string>\n#include <vector>\n"
     for table, columns in groupby(COLUMNS, lambda column: column.rpartition(".")[0]):
         constants = (constant(tables, table, column.rpartition(".")[2]) for column in columns)
         code += f"\nnamespace sample::rows::{table.partition('.')[2]} {{\n{''.join(constants)}}}\n"

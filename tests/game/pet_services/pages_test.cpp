@@ -100,7 +100,7 @@ TEST_F(PetPages, FeedingUsesAnEssenceOrOffersOne)
     EXPECT_TRUE(listOf("petblood").isItemSelected(1)) << "the tap was beside the pets";
     press("petblood/back/return");
     EXPECT_EQ(carriedPet(cub)->colour, 2);
-    EXPECT_EQ(textOf("petblood/right/attack/Image/Text"), "1165");
+    EXPECT_EQ(textOf("petblood/right/attack/Image/Text"), "1465");
     savePicture("pet_blood_line");
 
     press("petblood/back/return");

@@ -1,3 +1,4 @@
+#include "config/pet.h"
 #include "game/panels/pet/catalogue.h"
 #include "game/panels/pet/information.h"
 #include "game/panels/pet/skills/skill_dialog.h"
@@ -12,6 +13,25 @@ using testing::EndsWith;
 using testing::HasSubstr;
 using testing::StartsWith;
 using PetPages = WithPets;
+
+TEST_F(PetPages, EachKindIsBornAsTheCatalogueSays)
+{
+    enterWorld();
+    std::vector<int> kinds;
+    kestal::gsp::pet::GetCPetAttrTableInstance().getAllID(kinds);
+    for (const int id : kinds) {
+        const auto& kind = kestal::gsp::pet::GetCPetAttrTableInstance().getRecorder(id);
+        const Pet cub = sample::makePet({}, 1, id, 1);
+        EXPECT_EQ(cub.name, kind.name);
+        EXPECT_TRUE(std::ranges::equal(cub.skills, kind.skillid, {}, &kestal::gsp::Petskill::skillid)) << id;
+        for (const auto& [value, least, most] : {std::tuple(cub.attackapt, kind.attackaptmin, kind.attackaptmax),
+                                                 {cub.defendapt, kind.defendaptmin, kind.defendaptmax},
+                                                 {cub.phyforceapt, kind.phyforceaptmin, kind.phyforceaptmax},
+                                                 {cub.magicapt, kind.magicaptmin, kind.magicaptmax},
+                                                 {cub.speedapt, kind.speedaptmin, kind.speedaptmax}})
+            EXPECT_THAT(value, testing::AllOf(testing::Ge(least), testing::Le(most))) << id;
+    }
+}
 
 TEST_F(PetPages, AStrangersPetIsShownAsItCame)
 {

@@ -70,8 +70,7 @@ void carryHome(Player& player)
 void bringHomeCatch(const Player& player, const Melee& melee)
 {
     for (const int beast : melee.members.at(player.role().roleid).caught)
-        givePet(player, beast - kWolf + kWolfPet, player.role().level,
-                [beast](kestal::gsp::Pet& pet) { pet.name = beast == kWolf ? L"Wolf" : L"Boar"; });
+        givePet(player, beast - kWolf + kWolfPet, player.role().level);
 }
 
 void settle(Player& player, const Melee& melee)

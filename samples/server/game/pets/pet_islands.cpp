@@ -57,13 +57,16 @@ void breakEgg(Player& player, const CBreakOpenPetEgg& request)
         return;
     const std::vector<int>& kinds = kIslands.at(board.islandid).kinds;
     const int luck = request.pos + --board.lefttimes;
+    const Pet pet = makePet(player.role(), 0, kinds[luck % kinds.size()], 1);
     PetTipsOctets& found = board.eggs[request.pos].tips;
-    found.baseid = kinds[luck % kinds.size()];
+    found.baseid = pet.id;
     found.starid = 1 + luck % 3;
     found.level = 1;
     found.attr1 = found.attr2 = found.attr3 = found.attr4 = found.attr5 = 11;
-    std::tie(found.apt1, found.apt2, found.apt3, found.apt4, found.apt5) = std::tuple(1150, 980, 2600, 1900, 1380);
-    found.skills = {kFirstEggSkill + luck % kEggSkillCount};
+    std::tie(found.apt1, found.apt2, found.apt3, found.apt4, found.apt5) =
+        std::tie(pet.attackapt, pet.defendapt, pet.phyforceapt, pet.magicapt, pet.speedapt);
+    for (const Petskill& skill : pet.skills)
+        found.skills.push_back(skill.skillid);
 
     SBreakOpenPetEgg answer;
     answer.index = request.pos;

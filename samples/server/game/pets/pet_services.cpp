@@ -15,7 +15,6 @@ constexpr int kPetCare = 9210, kBreedersGift = 9213;
 constexpr int kBreedersLevel = 60;
 constexpr int kCubKind = 2, kFinestBlood = 6;
 constexpr int kFirstWildKind = 500001;
-constexpr const wchar_t* kWildNames[] = {L"Fox", L"Wolf", L"Boar", L"Toadstool", L"Ogre"};
 
 void makeCub(Pet& own)
 {
@@ -86,10 +85,9 @@ Pet* giveCub(const Player& player, int kind, int grade, const std::list<int>& sk
 {
     return givePet(player, kind, 1, [&](Pet& cub) {
         makeCub(cub);
-        if (const size_t index = kind - kFirstWildKind; index < std::size(kWildNames))
-            cub.name = kWildNames[index];
         cub.colour = cub.starid = grade;
-        cub.skills.clear();
+        if (!skills.empty())
+            cub.skills.clear();
         for (const int skill : skills)
             cub.skills.emplace_back(skill, 0, 0);
     });

@@ -8,8 +8,8 @@ namespace sample {
 
 /// False when the item is none for a pet, or does nothing for this one.
 bool useOnPet(const Player& player, int item, int petKey);
-/// A newborn of that kind and grade. Null when the role carries all it can.
-kestal::gsp::Pet* giveCub(const Player& player, int kind, int grade, const std::list<int>& skills = {200001});
+/// A newborn of that kind and grade, with these skills in place of its kind's. Null when the role carries all it can.
+kestal::gsp::Pet* giveCub(const Player& player, int kind, int grade, const std::list<int>& skills = {});
 
 void teachPetServices(GameServer& server);
 void teachPetIslands(GameServer& server);

@@ -1,6 +1,7 @@
 #include "protocol/pet.h"
 #include "samples/server/game/role/role.h"
 #include "samples/server/game/scene/scene.h"
+#include "samples/server_rows.h"
 
 namespace sample {
 namespace {
@@ -26,24 +27,30 @@ void grow(Pet& pet, int levels)
 
 Pet makePet(const RoleInfo& owner, int key, int kind, int level)
 {
+    namespace kinds = rows::CPetAttr;
+    /// A pet stands there between the bounds that the catalogue gives its kind.
+    const auto between = [kind](const auto& least, const auto& most, int thousandths) {
+        return least.at(kind) + (most.at(kind) - least.at(kind)) * thousandths / 1000;
+    };
     Pet pet;
     pet.id = kind;
     pet.key = key;
-    pet.name = L"Fox";
+    pet.name = kinds::name.at(kind);
     pet.ownerid = owner.roleid;
     pet.ownername = owner.rolename;
     pet.uselevel = pet.kind = pet.colour = pet.starid = pet.scale = 1;
-    pet.attackapt = 1150;
-    pet.defendapt = 980;
-    pet.phyforceapt = 2600;
-    pet.magicapt = 1900;
-    pet.speedapt = pet.dodgeapt = 1380;
+    pet.attackapt = between(kinds::attackaptmin, kinds::attackaptmax, 625);
+    pet.defendapt = between(kinds::defendaptmin, kinds::defendaptmax, 450);
+    pet.phyforceapt = between(kinds::phyforceaptmin, kinds::phyforceaptmax, 500);
+    pet.magicapt = between(kinds::magicaptmin, kinds::magicaptmax, 625);
+    pet.speedapt = pet.dodgeapt = between(kinds::speedaptmin, kinds::speedaptmax, 700);
     pet.growrate = 1.08f;
     pet.life = 10'000;
     pet.fulldegree = 100;
     pet.skill_grids = 4;
     pet.petscore = 300 + 20 * level;
-    pet.skills = {Petskill(200001, 0, 0), Petskill(200002, 0, 0)};
+    for (const int skill : kinds::skillid.at(kind))
+        pet.skills.emplace_back(skill, 0, 0);
     makeNewborn(pet);
     grow(pet, level - 1);
     pet.hp = pet.maxhp;
