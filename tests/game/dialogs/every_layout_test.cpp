@@ -10,6 +10,9 @@ struct Screen {
 const std::set<std::string> kMayBeCut = {"Lable/button3", "Lable/button4", "SceneAniBack/TopPanel/btn",
                                          "SelectRole/painting", "CreateRole/painting"};
 
+/// Labels that are shown in place of the panels over them.
+const std::set<std::string> kTakesTurns = {"PKDialog/summit", "quackdirecternew/txt"};
+
 struct EveryLayout : test::GuiClient, testing::WithParamInterface<Screen> {
     EveryLayout() : GuiClient(GetParam().width, GetParam().height) {}
 
@@ -25,6 +28,28 @@ struct EveryLayout : test::GuiClient, testing::WithParamInterface<Screen> {
                 continue;
             EXPECT_TRUE(isWithin(area, areaOf(child))) << child.getName() << " at " << areaOf(child);
             expectWithin(area, child);
+        }
+    }
+
+    /// What a panel covers in part shows letters at its edge.
+    static void expectCoveredWhole(const gui::Window& window)
+    {
+        constexpr float kShadow = 10; // around a panel's ground
+        for (size_t index = 0; index < window.getChildCount(); ++index) {
+            const gui::Window& panel = *window.getChildAtIdx(index);
+            expectCoveredWhole(panel);
+            gui::Rectf ground = areaOf(panel);
+            ground.offset({kShadow, 0});
+            ground.setWidth(ground.getWidth() - 2 * kShadow);
+            for (size_t below = 0; panel.getType() == "TaharezLook/Panel" && below < index; ++below) {
+                const gui::Window& label = *window.getChildAtIdx(below);
+                const gui::Rectf covered = ground.getIntersection(areaOf(label));
+                if (label.getType() == "TaharezLook/StaticText" && covered.getWidth() > 0 && covered.getHeight() > 0 &&
+                    !kTakesTurns.contains(gui::toUtf8(label.getName()))) {
+                    EXPECT_TRUE(isWithin(ground, areaOf(label)))
+                        << label.getName() << " looks out from under " << panel.getName();
+                }
+            }
         }
     }
 
@@ -49,6 +74,7 @@ TEST_P(EveryLayout, FitsTheScreenWithAllItsWindows)
         const gui::Rectf screen = areaOf(*manager().GetRootWindow()), area = areaOf(*window);
         EXPECT_EQ(area, area.getIntersection(screen));
         expectWithin(area, *window);
+        expectCoveredWhole(*window);
         CEGUI::WindowManager::getSingleton().destroyWindow(window);
         step();
     }

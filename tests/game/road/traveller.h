@@ -84,9 +84,12 @@ protected:
 
     void hearOut()
     {
+        const gui::Vector2f goOn = centreOf("npcsceneaniback/TopPanel");
         for (int line = 0; line < 9 && shows("npcsceneaniback"); ++line)
-            tapAt({480, 200});
+            tapAt(goOn);
         playFor(300);
+        const gui::Window* under = manager().GetRootWindow()->getTargetChildAtPosition(goOn);
+        EXPECT_FALSE(under && under->getName().find("Hud/") == 0) << under->getName() << " would take a tap too many";
     }
 
     static gui::RichEditbox& richBox(const std::string& name) { return dynamic_cast<gui::RichEditbox&>(window(name)); }
