@@ -1,8 +1,8 @@
 -- The titles that the role has earned. Which one it wears is between these scripts and the sample server: WEAR_TITLE
--- holds the title (32 bits), TITLE_WORN the role (64) and its title.
+-- and TITLE_EARNED hold the title (32 bits), TITLE_WORN the role (64) and its title.
 local Dialog, Messages = require "ui.dialog", require "messages"
 
-local WEAR_TITLE, TITLE_WORN, NONE, MOST = 0xC2EE1, 0xC2EE2, -1, 4
+local WEAR_TITLE, TITLE_WORN, TITLE_EARNED, NONE, MOST = 0xC2EE1, 0xC2EE2, 0xC2EE3, -1, 4
 
 ChengWeiDlg = Dialog.define("chengwei.layout", "ChengWei")
 
@@ -13,6 +13,11 @@ end
 Messages.on(TITLE_WORN, function(worn)
     local roles = GetMainRoleDataManager()
     if roles then roles:UpdateCurTitle(worn:unmarshal_int64(), worn:unmarshal_int32(), "") end
+end)
+
+Messages.on(TITLE_EARNED, function(earned)
+    local roles = GetMainRoleDataManager()
+    if roles then roles:AddTitle(earned:unmarshal_int32(), "", 0) end
 end)
 
 function ChengWeiDlg.SendUnloadChengwei()

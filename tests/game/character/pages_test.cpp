@@ -197,6 +197,10 @@ TEST_F(CharacterPages, ATitleIsChosenWornAndTakenOff)
         GetMainRoleDataManager()->RemoveTitle(title);
     tapOn("charecterinfo/right/chengwei");
     EXPECT_THAT(lastTip(), HasSubstr("no title yet"));
+    server.forEachPlayer([](const sample::Player& player) { sample::raiseLevel(player); });
+    exchange();
+    tapOn("charecterinfo/right/chengwei");
+    EXPECT_TRUE(shows("ChengWei/title2")) << "a new level has earned them";
 }
 
 TEST_F(CharacterPages, ALowReserveLightsTheReminderThatOpensThem)

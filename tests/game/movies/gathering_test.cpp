@@ -1,6 +1,7 @@
 #include "game/role/data/role_data.h"
 #include "game/scene/gathering/gathering_point.h"
 #include "game/ui/timed_bar/timed_bar.h"
+#include "protocol/item.h"
 #include "protocol/specialquest.h"
 #include "protocol/task.h"
 #include "samples/server/game/role/role.h"
@@ -9,6 +10,7 @@
 namespace test {
 namespace {
 
+namespace item = kestal::gsp::item;
 namespace task = kestal::gsp::task;
 
 class Gathering : public OnMap {
@@ -37,6 +39,10 @@ protected:
 
 TEST_F(Gathering, AHerbIsPickedAndGrowsAgain)
 {
+    const auto flights = std::make_shared<std::atomic<int>>(); // shared with the server's threads
+    server.onSend = [flights](uint32_t type, base::ByteView) {
+        *flights += type == item::SAddCaijiItem::PROTOCOL_TYPE || type == item::SNotifyNewItemAdded::PROTOCOL_TYPE;
+    };
     enterWorld();
     server.setMute(false);
     goToHerb();
@@ -51,6 +57,7 @@ TEST_F(Gathering, AHerbIsPickedAndGrowsAgain)
     savePicture("gathering");
     ASSERT_TRUE(playUntil([] { return herb().IsCooling(); }, 2000));
     EXPECT_EQ(herbsInBag(), before + 1);
+    EXPECT_EQ(*flights, 1) << "one herb flies into the bag";
     EXPECT_THAT(tips(), testing::Contains("You have picked a Spirit Herb."));
     EXPECT_FALSE(herb().IsVisiable() || herb().IsGlowing() || herb().CanPickedUp());
 

@@ -246,7 +246,7 @@ TEST_F(QuestTalk, TheHuntersNoticeOffersAHuntThatFightsBringToItsEnd)
         exchange();
     };
     win();
-    EXPECT_EQ(textOf("TaskTracingDialog/entry1/aim"), "Wolves: 3 of 5");
+    EXPECT_EQ(textOf("TaskTracingDialog/entry1/aim"), "Beasts: 3 of 5");
     win();
     EXPECT_EQ(tasks().GetCurTaskNum(), 0);
 }

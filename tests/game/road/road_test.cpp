@@ -22,6 +22,7 @@ protected:
 
     void createHero()
     {
+        teachCutScenes(server);
         play();
         station("login");
         tapOn("loginquicksimple/LoginBtn1");
@@ -115,6 +116,9 @@ protected:
     {
         constexpr int kWolf = 15;
         use(kQuestEntry);
+        await("SceneMovieNpcSpeak");
+        station("hills_at_first");
+        tapOn("SceneAniBack/TopPanel/btn");
         await("CharacterOperateDlg");
         playFor(1000);
         EXPECT_FALSE(shows(kQuestEntry));
@@ -196,6 +200,10 @@ protected:
         EXPECT_FALSE(isOnTeam());
         talkTo(kHerald);
         station("herald");
+        choose("any news");
+        EXPECT_THAT(talk(), HasSubstr("The wolves are beaten!"));
+        close("NpcDialog/back");
+        talkTo(kHerald);
         choose("sit an exam");
         choose("school me");
         EXPECT_EQ(level(), 30);

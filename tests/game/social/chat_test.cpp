@@ -49,7 +49,8 @@ TEST_F(Chat, ALineWithAFaceAndALinkGoesRoundAndIsAnswered)
     tap(cell.d_x, cell.d_y);
     advance(500);
     ASSERT_EQ(box(kInput).GetTipsLinkCount(), 1);
-    tapAt({900, 300}); // closes the tooltip and the panel
+    EXPECT_FALSE(shows("ItemTips")) << "it would cover the line";
+    tapAt({900, 300}); // closes the panel
     press("SendBtn");
 
     const auto lines = sent<msg::CSendChatMsg>();
@@ -70,6 +71,10 @@ TEST_F(Chat, ALineWithAFaceAndALinkGoesRoundAndIsAnswered)
         tapAt({900, 300});
     }
     EXPECT_EQ(sent<msg::CRequestMsgItemTips>().size(), 1);
+    chatWindow().ChangeInputChangel(talk::kFaction);
+    write("Is anybody in?");
+    playFor(100);
+    EXPECT_THAT(takeTips(), Contains("You belong to no guild."));
     tapOn("chatoutsimple");
     EXPECT_FALSE(shows(kLines));
     hear({1, kRoleId, kRoleName, said(L"Anybody there?") + L"<E e=\"6\"></E>"});

@@ -56,6 +56,20 @@ TEST_F(FellowPlayer, IsMetTalksAndTravelsAlong)
     GetFriendsManager()->RequestAddFriend(Fellow::kId);
     EXPECT_TRUE(comesTrue([] { return GetFriendsManager()->isFriendOnline(Fellow::kId); }));
 
+    GetFriendsManager()->RequestDelFriend(Fellow::kId);
+    EXPECT_TRUE(comesTrue([] { return !GetFriendsManager()->isMyFriend(Fellow::kId); }));
+    friends::CRequestAddFriend wish;
+    wish.roleid = kRoleId;
+    other.send(wish);
+    EXPECT_TRUE(comesTrue([] { return GetFriendsManager()->isMyFriend(Fellow::kId); }));
+    EXPECT_THAT(takeTips(), Contains("Bo Lin befriends you."));
+
+    GetTeamManager()->RequestInviteToMyTeam(Fellow::kId);
+    playFor(500);
+    other.send(team::CRespondInvite());
+    EXPECT_TRUE(comesTrue([] { return !GetTeamManager()->IsAlreadyInviteCharacter(Fellow::kId); }));
+    playFor(100);
+    EXPECT_THAT(takeTips(), Contains("Bo Lin declines."));
     GetTeamManager()->RequestInviteToMyTeam(Fellow::kId);
     playFor(500);
     team::CRespondInvite agreed;

@@ -11,7 +11,9 @@ inline constexpr int kFullReserve = 20'000;
 void fillReserve(const Player& player, int jar);
 /// Makes good what the hero and these pets lack, as far as the reserves last.
 void drawOnReserves(const Player& player, const std::vector<kestal::gsp::Pet*>& pets);
-/// -1 for none.
+/// Tells the player of the titles that his level brings.
+void earnTitles(const Player& player);
+/// The one that he wears; -1 for none.
 int titleOf(const Player& player);
 /// As bought; 0 for none.
 int vipRankOf(const Player& player);

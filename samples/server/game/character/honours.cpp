@@ -7,7 +7,7 @@
 namespace sample {
 namespace {
 
-constexpr uint32_t kWearTitle = 0xC2EE1, kTitleWorn = 0xC2EE2;
+constexpr uint32_t kWearTitle = 0xC2EE1, kTitleWorn = 0xC2EE2, kTitleEarned = 0xC2EE3;
 constexpr uint32_t kVipRank = 0xC04F8, kBuyVipRank = 0xC04F9;
 constexpr int kNoTitle = -1, kHighestRank = 3, kRankPrice = 50;
 
@@ -64,6 +64,13 @@ void buyVipRank(Player& player, const Frame&)
 }
 
 } // namespace
+
+void earnTitles(const Player& player)
+{
+    for (const auto& [id, fromLevel] : kTitles)
+        if (player.role().level >= fromLevel)
+            send(player, kTitleEarned, id);
+}
 
 int titleOf(const Player& player)
 {

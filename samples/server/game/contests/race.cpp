@@ -1,4 +1,3 @@
-#include "base/utf8.h"
 #include "protocol/battle.h"
 #include "samples/server/game/contests/contests.h"
 #include "samples/server/game/role/role.h"
@@ -72,8 +71,8 @@ void tellFight(const Player& player, bool isOwn, const std::wstring& winner, con
     spvp::SSendRaceBattleInfo line;
     line.ismine = isOwn;
     line.msgid = kHasBeatenTip;
-    for (const std::u16string& name : {base::toUtf16(winner), base::toUtf16(loser)})
-        line.params.emplace_back(name.data(), 2 * name.size());
+    for (const std::wstring& name : {winner, loser})
+        line.params.push_back(asParameter(name));
     player.send(line);
 }
 

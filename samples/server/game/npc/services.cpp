@@ -1,6 +1,7 @@
 #include "samples/server/game/npc/services.h"
 
 #include "protocol/npc.h"
+#include "samples/server/game/quests/quests.h"
 #include "samples/server/game/role/role.h"
 #include "samples/server/game/scene/scene.h"
 
@@ -12,7 +13,7 @@ using npc::NpcServices;
 
 // Rows of samples/features/npc.
 constexpr int kPrizesForEfforts = 9008;
-constexpr int kAskAround = 9001, kHearNews = 9005, kWayHome = 9006;
+constexpr int kAskAround = 9001, kHearNews = 9005, kHearGoodNews = 9012, kWayHome = 9006;
 constexpr int kWheelResultTip = 149001, kRestedTip = 149002;
 
 /// By question, from 1.
@@ -47,13 +48,10 @@ void turnWheel(Player& player, int64_t npcKey)
     constexpr int kPrizes[] = {20, 5, 80, 10};
     const int prize = kPrizes[player.state<Wheel>().turns++ % std::size(kPrizes)];
     giveMoney(player, prize);
-    GNET::OctetsStream units;
-    for (const char digit : std::to_string(prize))
-        units << digit << '\0';
     npc::SHasFortuneWheel result;
     result.npckey = npcKey;
     result.msgid = kWheelResultTip;
-    result.parameters = {GNET::Octets(units.view())};
+    result.parameters = {asParameter(std::to_wstring(prize))};
     player.send(result);
 }
 
@@ -89,7 +87,11 @@ void teachServices(GameServer& server)
 
     addService(server, kElder, kAskAround);
     addService(server, kElder, NpcServices::QUIZE, [](Player& player, int64_t key) { askQuestion(player, key, 1, 0); });
-    addService(server, kHerald, kHearNews);
+    server.onVisitNpc.push_back([](Player& player, int baseId, npc::SVisitNpc& offer) {
+        if (baseId == kHerald)
+            offer.services.push_back(isVillageSafe(player) ? kHearGoodNews : kHearNews);
+        return Visit::goesOn;
+    });
     addService(server, kHealer, NpcServices::RECOVER_HPMP, heal);
     addService(server, kFarmer, NpcServices::FORTUNE_WHEEL, turnWheel);
     addService(server, kHunter, kWayHome, [](Player& player, int64_t) { sendTo(player, kVillage, Whereabouts().pos); });

@@ -2,7 +2,6 @@
 #include "protocol/msg.h"
 #include "protocol/npc.h"
 #include "samples/server/game/npc/services.h"
-#include "samples/server/game/quests/quests.h"
 #include "samples/server/game/role/bags.h"
 #include "samples/server/game/scene/scene.h"
 #include "samples/server_rows.h"
@@ -60,7 +59,6 @@ void buy(Player& player, const npc::CBuyItemFromNpc& order)
     if (!(order.buytype == kQuickBuy ? takeYuanbao(player, total) : takeMoney(player, total)))
         return;
     giveItem(player, order.itemid, order.num);
-    noteItemBought(player, order.itemid);
     msg::SBuyItemMsg report;
     report.kind = kReportWithPrice;
     report.values = {order.itemid, order.num, total};

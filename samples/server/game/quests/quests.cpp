@@ -18,6 +18,8 @@ struct Quest {
     /// Who takes it back; 0 for one that ends with its deed.
     int receiver;
     bool needsDeed = false;
+    /// Whoever has that item has done the deed.
+    int wantedItem = 0;
     /// Who offers it; 0 for one that follows by itself.
     int giver = 0;
     int experience = 0;
@@ -28,7 +30,7 @@ struct Quest {
 constexpr Quest kChain[] = {
     {.id = kSummonsQuest, .receiver = kElder},
     {.id = kHealerQuest, .receiver = kHealer, .giver = kElder, .money = 50},
-    {.id = kPotionQuest, .receiver = kHealer, .needsDeed = true, .experience = 20},
+    {.id = kPotionQuest, .receiver = kHealer, .needsDeed = true, .wantedItem = kPotion, .experience = 20},
     {.id = kHerbQuest, .receiver = kHealer, .needsDeed = true, .experience = 30},
     {.id = kWolvesQuest, .receiver = 0, .needsDeed = true},
     {.id = kThanksQuest, .receiver = kElder, .experience = 300, .money = 500, .item = kAzureSword},
@@ -70,23 +72,26 @@ void tellState(const Player& player, int quest, int state)
     player.send(change);
 }
 
-void takeUp(QuestProgress& progress)
+void takeUp(const Player& player)
 {
-    progress.stage = progress.quest()->needsDeed ? QuestProgress::kUnderWay : QuestProgress::kDone;
+    auto& progress = player.state<QuestProgress>();
+    const Quest& quest = *progress.quest();
+    const bool isDone = !quest.needsDeed || (quest.wantedItem != 0 && itemCount(player, quest.wantedItem) > 0);
+    progress.stage = isDone ? QuestProgress::kDone : QuestProgress::kUnderWay;
 }
 
-void moveOn(QuestProgress& progress)
+void moveOn(const Player& player)
 {
+    auto& progress = player.state<QuestProgress>();
     ++progress.step;
     progress.stage = QuestProgress::kOffered;
     if (progress.quest() && progress.quest()->giver == 0)
-        takeUp(progress);
+        takeUp(player);
 }
 
 void finishQuest(const Player& player)
 {
-    auto& progress = player.state<QuestProgress>();
-    const Quest& quest = *progress.quest();
+    const Quest& quest = *player.state<QuestProgress>().quest();
     tellState(player, quest.id, QuestState::SUCCESS);
     if (quest.experience > 0)
         giveExperience(player, quest.experience);
@@ -94,7 +99,7 @@ void finishQuest(const Player& player)
         giveMoney(player, quest.money);
     if (quest.item != 0)
         giveItem(player, quest.item);
-    moveOn(progress);
+    moveOn(player);
     tellProgress(player);
 }
 
@@ -116,7 +121,7 @@ void commit(Player& player, const task::CCommitScenarioQuest& request)
     if (progress.stage == QuestProgress::kDone) {
         finishQuest(player);
     } else if (progress.stage == QuestProgress::kOffered) {
-        takeUp(progress);
+        takeUp(player);
         tellProgress(player);
     }
 }
@@ -125,7 +130,7 @@ void greet(Player& player)
 {
     auto& progress = player.state<QuestProgress>();
     if (progress.step == 0 && attributeOf(player, AttrType::LEVEL) > 1)
-        moveOn(progress);
+        moveOn(player);
     SShowedBeginnerTips guides;
     guides.guideids = progress.shownGuides;
     player.send(guides);
@@ -134,10 +139,16 @@ void greet(Player& player)
 
 } // namespace
 
-void noteItemBought(const Player& player, int item)
+bool isVillageSafe(const Player& player)
 {
-    if (item == kPotion)
-        noteDeed(player, kPotionQuest);
+    const Quest* next = player.state<QuestProgress>().quest();
+    return !next || next->id == kThanksQuest;
+}
+
+void noteItemGained(const Player& player, int item)
+{
+    if (const Quest* quest = player.state<QuestProgress>().quest(); quest && quest->wantedItem == item)
+        noteDeed(player, quest->id);
 }
 
 void noteHerbGathered(const Player& player)

@@ -13,8 +13,11 @@ inline constexpr int kHerbQuest = 200003;
 inline constexpr int kWolvesQuest = 200004;
 inline constexpr int kThanksQuest = 200005;
 
+/// The wolves are beaten.
+bool isVillageSafe(const Player& player);
+
 // Other features tell of every such deed; one that no quest waits for is ignored.
-void noteItemBought(const Player& player, int item);
+void noteItemGained(const Player& player, int item);
 void noteHerbGathered(const Player& player);
 /// After the battle's end was sent. Only one in the hills counts.
 void noteFightWon(const Player& player, int beasts);

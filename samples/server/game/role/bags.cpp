@@ -2,6 +2,7 @@
 
 #include "protocol/common.h"
 #include "protocol/item.h"
+#include "samples/server/game/quests/quests.h"
 
 namespace sample {
 namespace {
@@ -99,7 +100,7 @@ void refuseMove(const Player& player, int bag, int key)
     player.send(failure);
 }
 
-void giveItem(const Player& player, int id, int count)
+void giveItem(const Player& player, int id, int count, bool isShown)
 {
     if (count < 1)
         return;
@@ -116,7 +117,9 @@ void giveItem(const Player& player, int id, int count)
     gained.items.resize(1);
     gained.items[0].itemid = id;
     gained.items[0].num = count;
-    player.send(gained);
+    if (isShown)
+        player.send(gained);
+    noteItemGained(player, id);
 }
 
 void giveWaitingItems(const Player& player)

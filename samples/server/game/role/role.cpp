@@ -1,10 +1,12 @@
 #include "samples/server/game/role/role.h"
 
+#include "base/utf8.h"
 #include "protocol/attr.h"
 #include "protocol/common.h"
 #include "protocol/msg.h"
 #include "protocol/skill.h"
 #include "protocol/yuanbao.h"
+#include "samples/server/game/character/character.h"
 #include "samples/server/game/role/bags.h"
 #include "samples/server/game/social/social.h"
 
@@ -74,8 +76,10 @@ void outfit(RoleRecord& record, const RoleInfo& role)
     const auto add = [&](int bag, int position, int item, int count) {
         record.bags[bag].items.emplace_back(item, 0, record.nextKey++, position, count, 0, 0, 0);
     };
-    const std::pair<int, int> carried[] = {{kPotion, 5}, {kHerb, 3},  {kElixir, 1}, {kRoughRuby, 7},
-                                           {kPelt, 4},   {kBoots, 1}, {kFodder, 2}, {kPouch, 1}};
+    std::vector<std::pair<int, int>> carried = {{kPotion, 5}, {kHerb, 3},  {kElixir, 1}, {kRoughRuby, 7},
+                                                {kPelt, 4},   {kBoots, 1}, {kFodder, 2}, {kPouch, 1}};
+    if (role.level == 1)
+        carried.erase(carried.begin()); // his first quest is to get one
     for (int position = 0; const auto& [item, count] : carried)
         add(BagTypes::BAG, position++, item, count);
     add(BagTypes::EQUIP, item::EquipItemType::ARMS, kIronSword, 1);
@@ -187,14 +191,23 @@ bool raiseLevel(const Player& player)
         grown[attribute] += attributeOf(player, attribute) - before;
     grown[AttrType::POINT] = attributeOf(player, AttrType::POINT) + 5;
     setAttributes(player, grown);
+    earnTitles(player);
     return takeExperience(player, experienceToLeave(level));
 }
 
-void tell(const Player& player, int tip)
+void tell(const Player& player, int tip, std::initializer_list<std::wstring> parameters)
 {
     msg::SSendMsgNotify words;
     words.msgid = tip;
+    for (const std::wstring& parameter : parameters)
+        words.parameters.push_back(asParameter(parameter));
     player.send(words);
+}
+
+GNET::Octets asParameter(const std::wstring& text)
+{
+    const std::u16string units = base::toUtf16(text);
+    return {units.data(), 2 * units.size()};
 }
 
 void giveYuanbao(const Player& player, int amount)

@@ -42,8 +42,9 @@ bool takeExperience(const Player& player, int64_t amount);
 /// Pays one level with experience.
 bool raiseLevel(const Player& player);
 
-/// Shows a row of the message tips.
-void tell(const Player& player, int tip);
+/// Shows a row of the message tips, with these parameters.
+void tell(const Player& player, int tip, std::initializer_list<std::wstring> parameters = {});
+GNET::Octets asParameter(const std::wstring& text);
 
 // Whatever takes answers false, and takes nothing, when the role has too little.
 int64_t moneyOf(const Player& player);
@@ -56,7 +57,8 @@ bool takeYuanbao(const Player& player, int amount);
 // Quest items lie in the quest bag, all others in the main bag.
 int itemCount(const Player& player, int item);
 /// What doesn't fit goes into the temporary pack, and what doesn't fit there comes when there is room.
-void giveItem(const Player& player, int item, int count = 1);
+/// The client shows it fly into the bag, unless something else has shown that.
+void giveItem(const Player& player, int item, int count = 1, bool isShown = true);
 bool takeItem(const Player& player, int item, int count = 1);
 /// Null when there is none. Good until the bag changes.
 kestal::gsp::Item* findItem(const Player& player, int bag, int key);

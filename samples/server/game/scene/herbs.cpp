@@ -67,7 +67,7 @@ void finishPicking(Player& player, const task::CTreasuremapEnd& report)
     flight.x = kPatches[key - kFirstHerbKey].column;
     flight.y = kPatches[key - kFirstHerbKey].row;
     player.send(flight);
-    giveItem(player, kHerb);
+    giveItem(player, kHerb, 1, false);
     noteHerbGathered(player);
 }
 

@@ -8,7 +8,8 @@ namespace {
 
 using namespace kestal::gsp;
 
-constexpr int kNearbyChannel = 1, kTeamChannel = 2, kWorldChannel = 5, kHornChannel = 11;
+constexpr int kNearbyChannel = 1, kTeamChannel = 2, kGuildChannel = 4, kWorldChannel = 5, kHornChannel = 11;
+constexpr int kNoGuildTip = 149043;
 constexpr int kHorn = 37741;
 constexpr int kThinkingMs = 1500;
 
@@ -38,6 +39,8 @@ bool hears(const Player& listener, const Player& speaker, int channel)
 void hear(Player& player, const msg::CSendChatMsg& line)
 {
     const int channel = line.msgtype;
+    if (channel == kGuildChannel) // there are none
+        return tell(player, kNoGuildTip);
     if (channel == kHornChannel && !takeItem(player, kHorn))
         return;
     const ChatLine spoken{channel, player.role().roleid, player.role().rolename, line.msg};

@@ -1,5 +1,6 @@
 #include "protocol/friends.h"
 
+#include "samples/server/game/role/role.h"
 #include "samples/server/game/scene/scene.h"
 #include "samples/server/game/social/social.h"
 
@@ -7,6 +8,8 @@ namespace sample {
 namespace {
 
 using namespace kestal::gsp::friends;
+
+constexpr int kNewFriendTip = 149040;
 
 struct Friendships {
     std::map<int64_t, InfoBean> known;
@@ -50,7 +53,7 @@ void tellPresence(const Player& player, bool isOnline)
     });
 }
 
-void befriend(Player& player, const InfoBean& fellow)
+void enlist(const Player& player, const InfoBean& fellow)
 {
     player.state<Friendships>().known[fellow.roleid] = fellow;
     SAddFriend added;
@@ -58,13 +61,30 @@ void befriend(Player& player, const InfoBean& fellow)
     player.send(added);
 }
 
-void breakOff(Player& player, const CBreakOffRelation& request)
+/// Friendship is mutual.
+void befriend(Player& player, const InfoBean& fellow)
 {
-    if (player.state<Friendships>().known.erase(request.roleid) == 0)
+    enlist(player, fellow);
+    if (const Player* other = player.server.findPlayer(fellow.roleid)) {
+        enlist(*other, beanOf(*fellowOf(player.server, player.role().roleid)));
+        tell(*other, kNewFriendTip, {player.role().rolename});
+    }
+}
+
+void strike(const Player& player, int64_t friendId)
+{
+    if (player.state<Friendships>().known.erase(friendId) == 0)
         return;
     SBreakOffRelation ended;
-    ended.roleid = request.roleid;
+    ended.roleid = friendId;
     player.send(ended);
+}
+
+void breakOff(Player& player, const CBreakOffRelation& request)
+{
+    strike(player, request.roleid);
+    if (const Player* other = player.server.findPlayer(request.roleid))
+        strike(*other, player.role().roleid);
 }
 
 void describe(Player& player, const InfoBean& fellow)

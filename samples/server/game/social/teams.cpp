@@ -16,6 +16,7 @@ namespace {
 using namespace kestal::gsp;
 
 constexpr int64_t kTeamId = 1;
+constexpr int kRefusesTip = 149041, kHasTeamTip = 149042;
 enum MemberState { kNotInTeam, kWithTeam, kAway };
 
 struct LeadersPatience {
@@ -156,18 +157,21 @@ void invite(Player& player, const team::CInviteJoinTeam& request)
         return;
     if (const auto traveller = travellerOf(request.roleid)) {
         takeIn(player, request.roleid);
-        say(player, {2, request.roleid, traveller->rolename, LR"(<T t="Lead on! "></T><E e="2"></E>)"});
-    } else if (const Player* guest = player.server.findPlayer(request.roleid);
-               guest && teamOf(*guest).members.empty()) {
-        guest->state<Invitation>().from = ownId(player);
-        team::SInviteJoinTeam invitation;
-        invitation.invitername = player.role().rolename;
-        invitation.level = attributeOf(player, AttrType::LEVEL);
-        guest->send(invitation);
-        team::SInviteJoinSucc delivered;
-        delivered.roleid = request.roleid;
-        player.send(delivered);
+        return say(player, {2, request.roleid, traveller->rolename, LR"(<T t="Lead on! "></T><E e="2"></E>)"});
     }
+    const Player* guest = player.server.findPlayer(request.roleid);
+    if (!guest)
+        return;
+    if (!teamOf(*guest).members.empty())
+        return tell(player, kHasTeamTip, {guest->role().rolename});
+    guest->state<Invitation>().from = ownId(player);
+    team::SInviteJoinTeam invitation;
+    invitation.invitername = player.role().rolename;
+    invitation.level = attributeOf(player, AttrType::LEVEL);
+    guest->send(invitation);
+    team::SInviteJoinSucc delivered;
+    delivered.roleid = request.roleid;
+    player.send(delivered);
 }
 
 void answerInvitation(Player& player, const team::CRespondInvite& answer)
@@ -181,6 +185,8 @@ void answerInvitation(Player& player, const team::CRespondInvite& answer)
     inviter->send(told);
     if (answer.agree)
         takeIn(*inviter, ownId(player));
+    else
+        tell(*inviter, kRefusesTip, {player.role().rolename});
 }
 
 void join(Player& player, const team::CRequestJoinTeam& request)
