@@ -28,7 +28,7 @@ void grow(Pet& pet, int levels)
 Pet makePet(const RoleInfo& owner, int key, int kind, int level)
 {
     namespace kinds = rows::CPetAttr;
-    /// A pet stands there between the bounds that the catalogue gives its kind.
+    // A pet stands there between the bounds that the catalogue gives its kind.
     const auto between = [kind](const auto& least, const auto& most, int thousandths) {
         return least.at(kind) + (most.at(kind) - least.at(kind)) * thousandths / 1000;
     };
