@@ -98,7 +98,7 @@ TEST_F(Team, ATravellerWhoLooksForMembersLeadsThePlayer)
     for (const auto& setOut : ownWays) {
         takeTips();
         setOut();
-        EXPECT_THAT(takeTips(), ElementsAre(HasSubstr("Step away from it, or leave it.")));
+        EXPECT_THAT(takeTips(), ElementsAre(HasSubstr("Tap 'Team' to step away")));
     }
 
     tapOn("TeamList/member1");
