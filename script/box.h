@@ -58,6 +58,9 @@ void refine(lua_State* state, int index, const char* type);
 
 const Family& familyOf(lua_State* state, const char* type);
 
+/// Pushes the class's table `kind`, ".get" or ".set", which it gets if it has none, and answers its stack index.
+int pushAccessors(lua_State* state, int classIndex, const char* kind);
+
 /// The finalizer of every bound object.
 int collect(lua_State* state);
 

@@ -1,5 +1,6 @@
 #include "script/constants.h"
 
+#include "script/box.h"
 #include "script/classes.h"
 
 namespace script {
@@ -14,21 +15,6 @@ int readConstant(lua_State* state)
 int refuseAssignment(lua_State* state)
 {
     return luaL_error(state, "'%s' is a constant", lua_tostring(state, lua_upvalueindex(1)));
-}
-
-/// Pushes the class's table of getters or of setters, which it gets if it has none, and answers its stack index.
-int pushAccessors(lua_State* state, int classIndex, const char* kind)
-{
-    lua_pushstring(state, kind);
-    lua_rawget(state, classIndex);
-    if (lua_isnil(state, -1)) {
-        lua_pop(state, 1);
-        lua_newtable(state);
-        lua_pushstring(state, kind);
-        lua_pushvalue(state, -2);
-        lua_rawset(state, classIndex);
-    }
-    return lua_gettop(state);
 }
 
 void addAccessor(lua_State* state, int accessors, int name, lua_CFunction function, int upvalue)

@@ -1,5 +1,6 @@
 #include "script/runtime.h"
 
+#include "base/log.h"
 #include "base/type_name.h"
 #include "script/box.h"
 #include "script/stack.h"
@@ -47,7 +48,42 @@ int setCollected(lua_State* state)
     return 1;
 }
 
+void (*mistakeLog)(std::string_view) = [](std::string_view text) { base::log(base::LogPriority::Error, "main", text); };
+
+/// Pushes the "file:line: " of the script that runs, which may have got here through native functions.
+const char* pushPlace(lua_State* state)
+{
+    lua_Debug function;
+    for (int level = 0; lua_getstack(state, level, &function); ++level) {
+        luaL_where(state, level);
+        if (lua_objlen(state, -1) > 0)
+            return lua_tostring(state, -1);
+        lua_pop(state, 1);
+    }
+    lua_pushliteral(state, "");
+    return "";
+}
+
 } // namespace
+
+void setMistakeLog(void (*log)(std::string_view text))
+{
+    mistakeLog = log;
+}
+
+void reportMistake(lua_State* state, const char* mistake)
+{
+    const int top = lua_gettop(state);
+    const char* text = lua_pushfstring(state, "%s%s", pushPlace(state), mistake);
+    luaL_findtable(state, LUA_REGISTRYINDEX, "script mistakes", 1);
+    lua_getfield(state, -1, text);
+    if (lua_isnil(state, -1)) {
+        mistakeLog(text);
+        lua_pushboolean(state, true);
+        lua_setfield(state, -3, text);
+    }
+    lua_settop(state, top);
+}
 
 void openRuntime(lua_State* state)
 {

@@ -13,6 +13,11 @@ void openLibraries(lua_State* state);
 /// call does no harm.
 void openRuntime(lua_State* state);
 
+/// Tells of a mistake that stops no script, with its place, and only once.
+void reportMistake(lua_State* state, const char* mistake);
+/// Where to; at first to the system log.
+void setMistakeLog(void (*log)(std::string_view text));
+
 /// The script error for an exception: this and its text; or, for one that is no std::exception, only the other.
 constexpr std::string_view kNativeFailure = "catch C++ exception: ";
 constexpr std::string_view kUnknownNativeFailure = "C++ exception";

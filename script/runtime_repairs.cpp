@@ -2,6 +2,7 @@
 // CMakeLists.txt lists them.
 
 #include "script/box.h"
+#include "script/runtime.h"
 
 #include <tolua++.h>
 
@@ -54,6 +55,14 @@ Box* argumentAt(lua_State* state, int index)
     return livingBoxAt(state, index);
 }
 
+/// What assigns to a field that only native code sets: (object, value), with the field's name as the upvalue.
+int keepValue(lua_State* state)
+{
+    const char* name = lua_tostring(state, lua_upvalueindex(1));
+    reportMistake(state, lua_pushfstring(state, "'%s' of %s can only be read", name, tolua_typename(state, 1)));
+    return 0;
+}
+
 int refuse(int index, const char* type, tolua_Error* error)
 {
     *error = {.index = index, .array = 0, .type = type};
@@ -61,6 +70,20 @@ int refuse(int index, const char* type, tolua_Error* error)
 }
 
 } // namespace
+
+int script::pushAccessors(lua_State* state, int classIndex, const char* kind)
+{
+    lua_pushstring(state, kind);
+    lua_rawget(state, classIndex);
+    if (lua_isnil(state, -1)) {
+        lua_pop(state, 1);
+        lua_newtable(state);
+        lua_pushstring(state, kind);
+        lua_pushvalue(state, -2);
+        lua_rawset(state, classIndex);
+    }
+    return lua_gettop(state);
+}
 
 int script::collect(lua_State* state)
 {
@@ -98,6 +121,20 @@ void tolua_function(lua_State* state, const char* name, lua_CFunction function)
     if (name == std::string_view("new"))
         lua_pushcclosure(state, construct, 1);
     lua_rawset(state, -3);
+}
+
+/// Without a setter the run-time would keep what a script assigns, and show that in place of the field.
+void tolua_variable(lua_State* state, const char* name, lua_CFunction get, lua_CFunction set)
+{
+    const int module = lua_gettop(state);
+    for (const auto& [kind, function] : {std::pair(".get", get), {".set", set}}) {
+        const int accessors = pushAccessors(state, module, kind);
+        lua_pushstring(state, name);
+        lua_pushstring(state, name);
+        lua_pushcclosure(state, function ? function : keepValue, 1);
+        lua_rawset(state, accessors);
+        lua_settop(state, module);
+    }
 }
 
 void tolua_pushusertype(lua_State* state, void* object, const char* type)

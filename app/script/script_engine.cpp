@@ -98,6 +98,7 @@ ScriptEngine::ScriptEngine() : m_state(luaL_newstate())
 {
     script::openLibraries(m_state);
     script::openRuntime(m_state);
+    script::setMistakeLog(app::logError);
 
     pushGlobal(m_state, "debug.traceback");
     m_traceback = luaL_ref(m_state, LUA_REGISTRYINDEX);

@@ -5,6 +5,7 @@
 #include "pfs/env.h"
 #include "protocol/common.h"
 #include "script/binding_support.h"
+#include "tests/support/captured_log.h"
 #include "tests/support/files.h"
 
 #include <gmock/gmock.h>
@@ -142,6 +143,19 @@ TEST_F(CatalogueBindings, ConstantsCannotBeChanged)
     for (const char* script : {"gsp.attr.AttrType.LEVEL = 1", "gsp.Item().BIND = 2", "gsp.SRoleList.PROTOCOL_TYPE = 3"})
         EXPECT_THAT(run(script), testing::HasSubstr("is a constant")) << script;
     EXPECT_EQ(run("return gsp.attr.AttrType.LEVEL, gsp.Item().BIND, gsp.SRoleList.PROTOCOL_TYPE"), "490 1 786434");
+}
+
+TEST_F(CatalogueBindings, AFieldThatScriptsOnlyReadStaysTrue)
+{
+    const test::CapturedLog log;
+    EXPECT_EQ(run(R"(local row = gsp.pet.GetCPetDouzhuanRateTableInstance():getRecorder(1)
+                     for _ = 1, 3 do
+                         row.id = 7
+                     end
+                     row.note = "own"
+                     return row.id, row.note)"),
+              "-1 own");
+    EXPECT_THAT(log.text(), testing::MatchesRegex(".*\\]:3: 'id' of .*CPetDouzhuanRate can only be read\n"));
 }
 
 TEST_F(CatalogueBindings, AScriptReadsTables)
