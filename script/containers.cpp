@@ -1,5 +1,7 @@
 #include "script/containers.h"
 
+#include "script/box.h"
+
 #include <algorithm>
 #include <cctype>
 #include <string_view>
@@ -16,7 +18,66 @@ std::string scriptNameOf(std::string_view type)
     return name;
 }
 
+/// Calls an upvalue with the arguments. The first is the run-time's handler of the event, the second what the container
+/// does with numbers.
+void callUpvalue(lua_State* state, int upvalue, int results)
+{
+    const int count = lua_gettop(state);
+    lua_pushvalue(state, lua_upvalueindex(upvalue));
+    for (int index = 1; index <= count; ++index)
+        lua_pushvalue(state, index);
+    lua_call(state, count, results);
+}
+
+bool isEntry(lua_State* state)
+{
+    return lua_isuserdata(state, 1) && lua_type(state, 2) == LUA_TSTRING;
+}
+
+int readByText(lua_State* state)
+{
+    callUpvalue(state, 1, 1);
+    if (!lua_isnil(state, -1) || !isEntry(state))
+        return 1;
+    lua_settop(state, 2);
+    callUpvalue(state, 2, 1);
+    return 1;
+}
+
+int writeByText(lua_State* state)
+{
+    callUpvalue(state, isEntry(state) ? 2 : 1, 0);
+    return 0;
+}
+
+struct TextEvent {
+    const char* event;
+    const char* forNumbers;
+    lua_CFunction handler;
+};
+constexpr TextEvent kTextEvents[] = {{"__index", ".geti", readByText}, {"__newindex", ".seti", writeByText}};
+
 } // namespace
+
+void takeTextKeys(lua_State* state, const char* name)
+{
+    const int top = lua_gettop(state);
+    luaL_getmetatable(state, name);
+    for (const char* type : {name, lua_pushfstring(state, "%s%s", kConstant.data(), name)}) {
+        luaL_getmetatable(state, type);
+        const int metatable = lua_gettop(state);
+        for (const auto& [event, forNumbers, handler] : kTextEvents) {
+            lua_pushstring(state, event);
+            lua_pushvalue(state, -1);
+            lua_rawget(state, metatable);
+            lua_pushstring(state, forNumbers);
+            lua_rawget(state, top + 1);
+            lua_pushcclosure(state, handler, 2);
+            lua_rawset(state, metatable);
+        }
+    }
+    lua_settop(state, top);
+}
 
 void addContainerClass(lua_State* state, const char* name, const char* element, std::span<const luaL_Reg> functions)
 {

@@ -5,7 +5,8 @@
 //
 //   all:        c:size()  c:clear()  c[k]  c[k] = value
 //   sequences:  c:push_back(value); k counts from 0, and one outside the sequence is an error
-//   maps:       c:keys(), an ascending Lua array; a missing key reads as nil
+//   maps:       c:keys(), an ascending Lua array; a missing key reads as nil, and so does a text that names a method
+//               as that
 //
 // An element that is an object is a part of its container, and ends with it or when it moves. One of a constant
 // container is a copy.
@@ -20,6 +21,8 @@ namespace script {
 
 /// Makes the class, with these functions.
 void addContainerClass(lua_State* state, const char* name, const char* element, std::span<const luaL_Reg> functions);
+/// The run-time asks a container only for numbers. From now on it gets texts, too.
+void takeTextKeys(lua_State* state, const char* name);
 
 // Within those functions: the names under which the binding run-time knows the container and its elements.
 inline const char* containerName(lua_State* state)
@@ -44,10 +47,13 @@ public:
             ownOperation(),
         };
         addContainerClass(state, name, element, functions);
+        if constexpr (kHasTextKeys)
+            takeTextKeys(state, name);
     }
 
 private:
     static constexpr bool kIsMap = requires { typename C::mapped_type; };
+    static constexpr bool kHasTextKeys = kIsMap && requires(const C& map) { map.begin()->first.c_str(); };
 
     static luaL_Reg ownOperation()
     {

@@ -158,6 +158,14 @@ TEST_F(CatalogueBindings, AFieldThatScriptsOnlyReadStaysTrue)
     EXPECT_THAT(log.text(), testing::MatchesRegex(".*\\]:3: 'id' of .*CPetDouzhuanRate can only be read\n"));
 }
 
+TEST_F(CatalogueBindings, AMapMayHaveTextsForKeys)
+{
+    EXPECT_EQ(run(R"(local map = std.map_std__wstring_std__wstring_()
+                     map["anger"], map["5"], map.size = "cry", "five", "large"
+                     return map["anger"], map[5], map["joy"] == nil, map:size(), unpack(map:keys()))"),
+              "cry five true 3 5 anger size");
+}
+
 TEST_F(CatalogueBindings, AScriptReadsTables)
 {
     const test::TemporaryFolder folder;
