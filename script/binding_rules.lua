@@ -99,6 +99,14 @@ local function openContainers()
     return table.concat(calls)
 end
 
+--- A class that is named like its base, as gui::Editbox, adds to that.
+local function declareClass(declaration, indentation, name, class, base)
+    if ('"' .. base:match("[^:]+$") .. '"') == name then
+        declaration = ('%sscript::reopenClass(tolua_S,"%s","%s",%s);\n'):format(indentation, base, class, name)
+    end
+    return ('%s%sscript::describeClass<%s,%s>(tolua_S,"%s",%s);\n'):format(declaration, indentation, class, base, class, name)
+end
+
 local function rewriteFile(code)
     local containers = openContainers()
     return rewrite(code, {
@@ -106,8 +114,7 @@ local function rewriteFile(code)
         { "^/%*.-%*/", ('#include "script/%s.h"'):format(containers == "" and "binding_support" or "containers") },
         { "\nstatic int tolua_[^\n]*\n{\n.-\n}\n", rewriteFunction },
         { '\n *tolua_beginmodule%(tolua_S,NULL%);\n', "%0" .. containers },
-        { '( *)tolua_cclass%(tolua_S,("[^"]*"),"([^"]*)","([^"]+)",[^\n]*\n',
-          '%0%1script::describeClass<%3,%4>(tolua_S,"%3",%2);\n' },
+        { '(( *)tolua_cclass%(tolua_S,("[^"]*"),"([^"]*)","([^"]+)",[^\n]*\n)', declareClass },
         { '(tolua_constant%(tolua_S,"[^"]*",)', "%1(lua_Number)" },
     })
 end

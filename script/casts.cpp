@@ -119,6 +119,19 @@ void describeClass(lua_State* state, const char* name, const std::type_info& typ
     lua_pop(state, 1);
 }
 
+void reopenClass(lua_State* state, const char* base, const char* type, const char* name)
+{
+    for (const char* constant : {kConstant.data(), ""}) {
+        lua_pushfstring(state, "%s%s", constant, type);
+        luaL_getmetatable(state, lua_pushfstring(state, "%s%s", constant, base));
+        lua_remove(state, -2);
+        lua_rawset(state, LUA_REGISTRYINDEX);
+    }
+    lua_pushstring(state, name);
+    luaL_getmetatable(state, base);
+    lua_rawset(state, -3);
+}
+
 void addWindowCast(lua_State* state, const char* type, const char* name)
 {
     lua_getglobal(state, "CEGUI");

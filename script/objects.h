@@ -56,6 +56,10 @@ void setFamily(lua_State* state, const char* root, const Family& family);
 /// Lets scripts cast to the bound class `name`, whose base begins `baseOffset` bytes into it; throws unless that is 0.
 void describeClass(lua_State* state, const char* name, const std::type_info& type, size_t baseOffset);
 
+/// For the module on top of the stack: what is bound of the class `type` from now on goes to its base, and so is there
+/// for whoever gets an object as that. `name` is the module's name for both.
+void reopenClass(lua_State* state, const char* base, const char* type, const char* name);
+
 /// Makes CEGUI.to<name> and CEGUI.Window.to<name>, as the library has them for its own widgets.
 void addWindowCast(lua_State* state, const char* type, const char* name);
 
