@@ -9,6 +9,10 @@ template <>
 inline constexpr const char* script::kClassName<CEGUI::Combobox> = "CEGUI::Combobox";
 template <>
 inline constexpr const char* script::kClassName<CEGUI::Logger> = "CEGUI::Logger";
+template <>
+inline constexpr const char* script::kClassName<CEGUI::GeometryBuffer> = "CEGUI::GeometryBuffer";
+template <>
+inline constexpr const char* script::kClassName<CEGUI::RenderEffect> = "CEGUI::RenderEffect";
 
 namespace {
 
@@ -55,6 +59,9 @@ int logEvent(lua_State* state)
 
 constexpr luaL_Reg kComboboxMethods[] = {{"getPushButton", getPushButton}};
 constexpr luaL_Reg kLoggerMethods[] = {{"logEvent", logEvent}};
+/// Nil takes a drawing off.
+constexpr luaL_Reg kGeometryMethods[] = {
+    {"setRenderEffect", on<CEGUI::GeometryBuffer, &CEGUI::GeometryBuffer::setRenderEffect>}};
 
 } // namespace
 
@@ -64,6 +71,7 @@ void installLibraryMethods(lua_State* state)
         addMethods(state, className, {&method, 1});
     addMethods(state, kClassName<CEGUI::Combobox>, kComboboxMethods);
     addMethods(state, kClassName<CEGUI::Logger>, kLoggerMethods);
+    addMethods(state, kClassName<CEGUI::GeometryBuffer>, kGeometryMethods);
 }
 
 } // namespace gui

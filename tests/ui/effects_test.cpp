@@ -121,6 +121,29 @@ TEST_F(Effects, ScriptsPlayEffectsAndDrawAfterWindows)
     EXPECT_EQ(evaluate("ends, drawn"), "1, 7");
 }
 
+TEST_F(Effects, AScriptDrawsAPictureAndTakesItOff)
+{
+    const base::Bytes png = test::plainPng(4, 4, kGreen);
+    const std::string picture = std::to_string(renderer().LoadPictureFromMem(png));
+    evaluate(R"((function()
+        local picture = Lorivane.DrawPictureParam()
+        picture.handle, picture.pRect = )" +
+             picture + R"(, Lorivane.FRECT(100, 100, 150, 160)
+        geometry = GetGameUIManager():GetRootWindow():getChild("pane"):getGeometryBuffer()
+        geometry:setRenderEffect(LuaQZRenderEffect:new(0, function()
+            Lorivane.GetEngine():GetRenderer():DrawPicture(picture)
+            picture.pRect.right = 200
+        end))
+    end)())");
+    step();
+    EXPECT_EQ(pixel(120, 130), kGreen);
+    step();
+    EXPECT_EQ(pixel(190, 130), kGreen);
+    evaluate("geometry:setRenderEffect(nil)");
+    step();
+    EXPECT_NE(pixel(120, 130), kGreen);
+}
+
 TEST_F(Effects, NewItemsAreOfferedOneAtATimeUntilTheyAreEnded)
 {
     std::wstring calls;
