@@ -7,6 +7,7 @@
 #include "game/battle/round/script_player.h"
 #include "game/battle/round/stages.h"
 #include "game/social/chat/chat.h"
+#include "script/binding_support.h"
 
 namespace {
 
@@ -112,10 +113,11 @@ std::shared_ptr<CSkill> BuildSkill(const DemoPtr& demo)
     return skill;
 }
 
-CSkill buildSkillOfCopy(const stBattleDemoScript& demo)
+int pushSkill(lua_State* state, const stBattleDemoScript& demo)
 {
     const auto skill = BuildSkill(std::make_shared<stBattleDemoScript>(demo));
-    return skill ? *skill : CSkill(demo);
+    skill ? script::pushCopy(state, *skill, "CSkill") : lua_pushnil(state);
+    return lua_gettop(state);
 }
 
 void BuildNormalAttackSkill(CSkill& skill, const DemoPtr& demo)
