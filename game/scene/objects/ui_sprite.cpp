@@ -140,8 +140,13 @@ void CUISprite::DeleteComponent(eSceneComponent component)
 {
     if (component != eSpriteWeapon)
         return;
-    GetEngine()->SetEngineSpriteComponent(m_body, looks::kWeapon, {});
+    ClearSpriteComponent();
     m_components.erase(eSpriteWeapon); // or a reset would bring it back
+}
+
+void CUISprite::ClearSpriteComponent()
+{
+    GetEngine()->SetEngineSpriteComponent(m_body, looks::kWeapon, {});
 }
 
 void CUISprite::UpdateSpriteComponent(const ComponentMap& components)

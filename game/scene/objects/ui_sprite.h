@@ -47,7 +47,8 @@ public:
     void RefreshSpriteComponent(const ComponentMap& components);
     /// Wears what the player does, without the mount.
     void RefreshSpriteWeaponStatus();
-    void ClearSpriteComponent() { DeleteComponent(eSpriteWeapon); }
+    /// Takes the weapon off until a reset.
+    void ClearSpriteComponent();
     void RemoveSpriteComponent();
 
     // `flags` are `Lorivane::SpriteEffectFlag`s. No model has sockets: the effects bound to one don't show.
