@@ -28,7 +28,9 @@ Vector2f GlyphPages::reserve(CEGUI::utf32 codePoint, int width, int height)
         m_y = m_rowBottom;
     }
     if (m_pages.empty() || m_y + height + kMargin > kPageSide) {
-        const String name = m_fontName + "_auto_glyph_images_" + std::to_string(codePoint);
+        String name = m_fontName + "_auto_glyph_images_" + std::to_string(codePoint);
+        while (m_renderer.isTextureDefined(name)) // by an earlier font of that name, which windows still show
+            name += '+';
         m_pages.push_back(&m_renderer.createTexture(name, Sizef(kPageSide, kPageSide)));
         m_x = m_y = m_rowBottom = kMargin;
     }

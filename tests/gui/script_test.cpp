@@ -142,6 +142,22 @@ TEST_F(Scripts, ReadAllFlagsInOneSpelling)
               "TrueFalseTruetrue");
 }
 
+TEST_F(Scripts, MakeAFontAnewInAnotherSize)
+{
+    panel({400, 300, 900, 700}, "00000000").setName("sign");
+    const auto heightAt = [&](int size) {
+        run(("local fonts, sign = CEGUI.FontManager:getSingleton(), windows:getWindow('sign') fonts:destroy('Own') "
+             "sign:setFont(fonts:createFreeTypeFont('Own', " +
+             std::to_string(size) + ", false, 'simhei.ttf')) sign:setText([[[colour='FFFF0000']国]])")
+                .c_str());
+        return areaOf(kRed).getHeight();
+    };
+    const float height = heightAt(12);
+    EXPECT_NEAR(height, 12 * 132 / 72, 3);
+    EXPECT_NEAR(heightAt(24), 2 * height, 2);
+    EXPECT_EQ(heightAt(12), height);
+}
+
 TEST_F(Scripts, AnimationsMayEndInTheirOwnEvents)
 {
     lua_register(lua, "playFrame", [](lua_State*) {
