@@ -52,9 +52,10 @@ void tolua_pushwide(lua_State* state, const std::wstring& text)
 
 CEGUI::String tolua_toguistring(lua_State* state, int index, const char* fallback)
 {
-    CEGUI::String text;
-    for (const wchar_t character : base::toWide(tolua_totext(state, index, fallback)))
-        text.push_back(static_cast<CEGUI::utf32>(character));
+    // At once: the library's text moves whenever it grows.
+    const std::wstring wide = base::toWide(tolua_totext(state, index, fallback));
+    CEGUI::String text(wide.size(), 0);
+    std::ranges::copy(wide, text.ptr());
     return text;
 }
 

@@ -36,6 +36,7 @@ std::wstring toWide(const String& text)
 String escapeMarkup(const String& text)
 {
     String escaped;
+    escaped.reserve(2 * text.size() + 1); // it moves whenever it grows
     for (const CEGUI::utf32 c : text) {
         if (c == '[' || c == '\\')
             escaped.push_back('\\');
