@@ -4,6 +4,7 @@
 
 #include "gui/richtext/box_renderer.h"
 #include "gui/system/system.h"
+#include "gui/text/markup.h"
 #include "gui/widgets/widget_property.h"
 #include "gui/window/internals.h"
 
@@ -24,6 +25,7 @@ const String RichEditbox::EventNamespace = "RichEditbox";
 
 RichEditbox::RichEditbox(const String& type, const String& name) : Extended(type, name)
 {
+    setCustomRenderedStringParser(&richTextParser());
     addRichEditboxProperties();
     d_slideEnabled = true;
     EnableDrag(true);

@@ -100,6 +100,17 @@ public:
     }
 
 protected:
+    /// By itself the library drops a faulty tag almost in silence, and takes any rubbish for a value without quotes.
+    void processControlString(CEGUI::RenderedString& result, const String& tag) override
+    {
+        if (!d_tagHandlers.contains(tagVariable(tag)))
+            logError("'[" + tag + "]' doesn't show, since it is taken for mark-up. '\\[" + tag + "]' would.");
+        else if (tag.find('\'') == String::npos)
+            logError("The mark-up '[" + tag + "]' lacks the quotes around its value.");
+        else
+            BasicRenderedStringParser::processControlString(result, tag);
+    }
+
     void initialiseDefaultState() override
     {
         BasicRenderedStringParser::initialiseDefaultState();
@@ -173,6 +184,12 @@ float drawText(const CEGUI::Font& font, CEGUI::GeometryBuffer& buffer, const Str
     return font.drawText(buffer, text, position, clip, colours, spaceExtra);
 }
 
+String tagVariable(const String& tag)
+{
+    const size_t start = tag.find_first_not_of(" \t\r\n");
+    return start == String::npos ? "" : tag.substr(start, tag.find_first_of(" =", start) - start);
+}
+
 CEGUI::RenderedStringParser& markupParser()
 {
     static MarkupParser parser;
@@ -182,6 +199,12 @@ CEGUI::RenderedStringParser& markupParser()
 CEGUI::RenderedStringParser& plainTextParser()
 {
     static PlainTextParser parser;
+    return parser;
+}
+
+CEGUI::RenderedStringParser& richTextParser()
+{
+    static CEGUI::DefaultRenderedStringParser parser;
     return parser;
 }
 

@@ -1,5 +1,7 @@
 #include "gui/widgets/editbox_string_parser.h"
 
+#include "gui/text/markup.h"
+
 namespace gui {
 
 bool EditboxStringParser::parse(const String& input, String& output)
@@ -33,8 +35,7 @@ bool EditboxStringParser::isKnownTag(const String& tag)
     }
     if (d_tagHandlers.empty())
         initialiseTagHandlers();
-    const size_t start = tag.find_first_not_of(" \t\r\n");
-    const String variable = tag.substr(start, tag.find_first_of(" =", start) - start);
+    const String variable = tagVariable(tag);
     if (d_tagHandlers.contains(variable) || variable == "colrect" || variable == "border")
         return true;
     complain("unknown control variable '" + variable + "'.  Ignoring!");

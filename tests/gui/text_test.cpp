@@ -143,6 +143,16 @@ TEST_F(Text, EscapedMarkupShowsAsItWasWritten)
     EXPECT_EQ(label.getRenderedString().getHorizontalExtent(&label), standard.getTextExtent(hostile));
 }
 
+TEST_F(Text, FaultyMarkupIsNamed)
+{
+    label.setText("[OK]");
+    game.step();
+    EXPECT_THAT(takeLog(), HasSubstr("'[OK]' doesn't show"));
+    label.setText("[colour=FFFF0000]x");
+    EXPECT_GT(areaOf(kWhite).getWidth(), 0);
+    EXPECT_THAT(takeLog(), HasSubstr("lacks the quotes"));
+}
+
 TEST_F(Text, AChildStandsInTheTextAsLongAsItIsThere)
 {
     label.setText("[window='seal']x");

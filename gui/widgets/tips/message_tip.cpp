@@ -1,6 +1,7 @@
 #include "gui/widgets/tips/message_tip.h"
 
 #include "gui/richtext/rich_editbox.h"
+#include "gui/text/markup.h"
 #include "gui/window/internals.h"
 
 namespace gui {
@@ -35,6 +36,7 @@ RichEditbox* MessageTip::getRichEditbox() const
 
 void MessageTip::initialiseComponents()
 {
+    setCustomRenderedStringParser(&richTextParser());
     RichEditbox& box = *getRichEditbox();
     box.SetBackGroundEnable(false);
     box.setReadOnly(true);
