@@ -307,6 +307,37 @@ TEST_F(Scripts, MayTakeTheSheetAway)
         {{"gui:setGUISheet(GetGameUIManager():GetRootWindow()) return gui:getGUISheet():isVisible()", "true"}});
 }
 
+TEST_F(Scripts, OurWidgetsAnswerHoweverTheyAreReached)
+{
+    run("box = windows:createWindow('TaharezLook/Editbox') "
+        "list = CEGUI.toListbox(windows:createWindow('TaharezLook/Listbox'))");
+    expectResults({
+        {"CEGUI.toEditbox(box):SetOnlyNumberMode(true, 50) box:setText('77') return box:getText()", "50"},
+        {"return tolua.cast(box, 'CEGUI::Editbox'):GetSelectText()", ""},
+        {"return list:getVertScrollbar():isInertiaEnd()", "true"},
+        {"local box = CEGUI.toMultiLineEditbox(windows:createWindow('TaharezLook/MultiLineEditbox')) "
+         "box.maxLineCount = 3 return box.maxLineCount, box:isEmpty()",
+         "3, true"},
+    });
+}
+
+TEST_F(Scripts, MakeTheRecordsThatManagersTake)
+{
+    expectResults({
+        {"local teams, team = std.vector_stTeamInfo_(), stTeamInfo() team.leadername = 'Reed' teams:push_back(team) "
+         "GetTeamManager():UpdateTeamList(teams) return GetTeamManager():GetTeamList()[0].leadername",
+         "Reed"},
+        {"local sprites = Lorivane.GetEngine():GetSpriteManager() local model = sprites:DumpModelNames()[0] "
+         "local refs = sprites:DumpActionRefMap(model) local count = refs:size() refs['nap'] = 'rest' "
+         "sprites:SetActionRefMap(model, refs) "
+         "return sprites:DumpActionRefMap(model):size() - count, sprites:GetActionRef(model, 'nap')",
+         "1, rest"},
+        {"return BuildSkill((function() local demo = stBattleDemoScript() demo.stMagicCasting.eBattleOperate = 14 "
+         "return demo end)())",
+         "nil"},
+    });
+}
+
 TEST_F(Scripts, WhatDoesNothingTakesAnything)
 {
     expectResults({{"local hero = GetMainCharacter() hero:OpenWeatherEffect(1, 'rain') hero:SetLButtonDown() "

@@ -4,6 +4,13 @@
 local functionsOf, makers, objectOf, wrongValues = bindings.functionsOf, bindings.makers, bindings.objectOf, bindings.wrongValues
 local registry = debug.getregistry()
 local walk = { functions = 0, withObject = 0 }
+local wantedBy = {} -- by class, a function that takes one
+local lastCalled
+local tell = calling
+local function calling(name)
+    lastCalled = name
+    tell(name)
+end
 
 --- A value that would do, if the error is about the argument at `position`.
 local function valueWantedAt(position, message)
@@ -13,7 +20,31 @@ local function valueWantedAt(position, message)
     if wanted == "string" then return "x" end
     if wanted == "boolean" then return false end
     if wanted == "function" then return print end
+    -- The elements of a list that a function only reads come from the script.
+    local element = tostring(message):match("const std::.-([%w_:]+)>")
+    for _, class in ipairs { wanted, element } do
+        if registry[class] and not lastCalled:find("^std::") then wantedBy[class] = lastCalled end
+    end
     return objectOf(wanted)
+end
+
+--- What functions take and no script could get: it can neither make one nor is it a result or a field somewhere, as
+--- `descriptions`, the text of all .pkg files, says.
+function walk.unobtainable(descriptions)
+    local results = descriptions:gsub("//[^\n]*", ""):gsub("%b()", ""):gsub("%b<>", ""):gsub("%l+ [%w_]+ : [^{]*{", ""):gsub("%l+ [%w_]+ {", "")
+    local function canGet(class)
+        if makers[class] or rawget(registry[class], ".call") then return true end
+        if results:find("%f[%w_]" .. class:match("[%w_]+$") .. "%f[^%w_]") then return true end
+        for _, derived in ipairs(bindings.classNames) do
+            if getmetatable(registry[derived]) == registry[class] and canGet(derived) then return true end
+        end
+        return false
+    end
+    local classes = {}
+    for class, name in pairs(wantedBy) do
+        if not canGet(class) then classes[#classes + 1] = class .. " for " .. name end
+    end
+    return table.concat(classes, ", ")
 end
 
 --- `number` in place of a number; of an object that a script can make, one with that number in all its fields.
@@ -66,16 +97,19 @@ local function walkClass(name, extra)
         end
         local arguments = { objectOf(name) }
         if arguments[1] then
+            assert(arguments[1][method], "no object has it")
             walk.withObject = walk.withObject + 1
             tryEachPlace(call, arguments)
             extra(call, arguments, name)
         end
     end
-    for _, field in ipairs(functionsOf(rawget(class, ".set") or {})) do
+    for _, field in ipairs(functionsOf(rawget(class, ".get") or {})) do
         calling(name .. "." .. field)
         local object = objectOf(name)
         for index = 1, object and wrongValues.n or 0 do
             pcall(function() object[field] = wrongValues[index] end)
+            local _, value = pcall(function() return object[field] end)
+            assert(value == nil or not rawequal(value, wrongValues[index]), "it shows what a script has assigned")
         end
     end
 end

@@ -54,6 +54,17 @@ protected:
     static int count(const std::string& what) { return std::stoi(evaluate("walk." + what)); }
 };
 
+/// All .pkg files.
+std::string descriptions()
+{
+    std::string text;
+    for (const char* layer : {"app", "gui", "ui", "game"})
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(test::sourceFolder() / layer))
+            if (entry.path().extension() == ".pkg")
+                text += test::readFile(entry.path());
+    return text;
+}
+
 /// All that is bound in the world, whichever .pkg file it came from.
 class EveryBinding : public Walk {
 protected:
@@ -84,6 +95,7 @@ TEST_F(EveryBinding, OfOursSurvivesWrongArguments)
             enterWorld();
     });
     EXPECT_GT(count("withObject"), 1000);
+    EXPECT_EQ(walk("unobtainable([[" + descriptions() + "]])"), "");
 }
 
 /// A script may go on when it has left the world, by each type of exit.
