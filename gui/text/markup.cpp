@@ -9,6 +9,9 @@
 namespace gui {
 namespace {
 
+/// The library measures all that is left of a line for each row that it is wrapped into: much more would take minutes.
+constexpr size_t kLongestLine = 2000;
+
 constexpr int kOutlineOffsets[][2] = {{-1, -1}, {0, -1}, {1, -1}, {-1, 0}, {1, 0}, {-1, 1}, {0, 1}, {1, 1}};
 
 /// Calls `draw(offset, colours)` for each copy of a text that makes up its outline. It fades with the text.
@@ -120,7 +123,7 @@ protected:
     void appendRenderedText(CEGUI::RenderedString& result, const String& text) const override
     {
         for (size_t start = 0; start < text.size();) {
-            const size_t end = std::min(text.find('\n', start), text.size());
+            const size_t end = std::min({text.find('\n', start), text.size(), start + kLongestLine});
             OutlinedText line({text.substr(start, end - start), d_fontName}, m_border);
             line.setPadding(d_padding);
             line.setColours(d_colours);
@@ -129,7 +132,7 @@ protected:
             result.appendComponent(line);
             if (end < text.size())
                 result.appendLineBreak();
-            start = end + 1;
+            start = end + (end < text.size() && text[end] == '\n');
         }
     }
 

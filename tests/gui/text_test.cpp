@@ -153,6 +153,12 @@ TEST_F(Text, FaultyMarkupIsNamed)
     EXPECT_THAT(takeLog(), HasSubstr("lacks the quotes"));
 }
 
+TEST_F(Text, NoLineIsEndless)
+{
+    label.setText(String(400'000, 'x') + "\ny");
+    EXPECT_EQ(label.getRenderedString().getLineCount(), 201);
+}
+
 TEST_F(Text, AChildStandsInTheTextAsLongAsItIsThere)
 {
     label.setText("[window='seal']x");
