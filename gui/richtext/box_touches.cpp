@@ -72,8 +72,10 @@ void RichEditbox::setHovered(const ComponentPtr& component)
         return;
     m_hovered = component;
     invalidate();
-    if (before)
+    if (before) {
+        before->setPushed(false);
         before->onMouseLeave();
+    }
     if (component)
         component->onMouseEnter();
 }
@@ -93,18 +95,32 @@ void RichEditbox::onMouseButtonDown(MouseEventArgs& e)
 
     const ComponentPtr component = pressableAt(e.position);
     setHovered(component);
-    if (component && component->onMouseButtonDown(e)) {
+    m_pressed = component;
+    if (component && component->isLink()) {
+        component->setPushed(e.button == CEGUI::LeftButton);
         invalidate();
-        ++e.handled;
     } else if (d_pressPassThrough) {
         e.handled = 0;
     }
 }
 
+// It is for what was pressed, even if the text has moved on since.
+void RichEditbox::onTap(MouseEventArgs& e)
+{
+    const ComponentPtr component = std::exchange(m_pressed, {}).lock();
+    if (!HasComponentInFormated(component.get()))
+        return;
+    component->onMouseButtonDown(e);
+    if (!isDying(*this) && HasComponentInFormated(component.get()))
+        component->onMouseButtonUp(e);
+}
+
 void RichEditbox::onMouseButtonUp(MouseEventArgs& e)
 {
-    if (const ComponentPtr component = pressableAt(e.position); component && component->onMouseButtonUp(e))
+    if (const ComponentPtr component = m_pressed.lock(); component && component->isPushed()) {
+        component->setPushed(false);
         invalidate();
+    }
     Extended::onMouseButtonUp(e);
     if (e.button != CEGUI::LeftButton)
         return;

@@ -12,12 +12,11 @@ String RichEditboxComponent::GenerateParseText() const
     return fromWide(markup);
 }
 
-bool RichEditboxComponent::onMouseButtonDown(MouseEventArgs& e)
+void RichEditboxComponent::onMouseButtonDown(MouseEventArgs& e)
 {
     fireEvent(EventMouseButtonDown, e, EventNamespace);
     if (e.button == CEGUI::LeftButton && m_hasGuide)
         fire(EventGuideEnd);
-    return false;
 }
 
 void RichEditboxComponent::onMouseEnter()

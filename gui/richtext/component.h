@@ -40,7 +40,7 @@ struct RichEditBoxCoponentEventArgs : EventArgs {
 class RichEditboxComponent : public EventSource, public base::Life {
 public:
     static constexpr char EventNamespace[] = "RichEditboxComponent";
-    /// With the MouseEventArgs of the press; the others come with RichEditBoxCoponentEventArgs.
+    /// With the MouseEventArgs of the tap; the others come with RichEditBoxCoponentEventArgs.
     static constexpr char EventMouseButtonDown[] = "MouseButtonDown";
     static constexpr char EventMouseEnter[] = "MouseEnter";
     static constexpr char EventMouseLeave[] = "MouseLeave";
@@ -61,7 +61,7 @@ public:
     int64_t GetUserID() const { return m_userId; }
     void SetUserData(void* data) { m_userData = data; }
     void* GetUserData() const { return m_userData; }
-    /// Has a left press fire EventGuideEnd.
+    /// Has a tap fire EventGuideEnd.
     void SetGuideState(bool on) { m_hasGuide = on; }
 
     virtual Sizef getPixelSize() const { return {0, lineSpace}; }
@@ -86,14 +86,17 @@ public:
     virtual void writeMarkup(std::wstring& out) const = 0;
     virtual String GeneratePureText() const { return {}; }
 
-    // True when the component took the event.
-    virtual bool onMouseButtonDown(MouseEventArgs& e);
-    virtual bool onMouseButtonUp(MouseEventArgs&) { return false; }
+    // Both come when a tap on it is complete, as a press may be the beginning of a scroll.
+    virtual void onMouseButtonDown(MouseEventArgs& e);
+    virtual void onMouseButtonUp(MouseEventArgs&) {}
     virtual void onMouseEnter();
     virtual void onMouseLeave();
     bool isHovered() const { return m_isHovered; }
+    /// Whether a press on it is for the box, and not for what lies under that.
+    virtual bool isLink() const { return false; }
     /// Whether it is a link that is held down.
-    virtual bool isPushed() const { return false; }
+    bool isPushed() const { return m_isPushed; }
+    void setPushed(bool on) { m_isPushed = on && isLink(); }
 
 protected:
     void fire(const String& event, const String& eventNamespace = EventNamespace);
@@ -105,6 +108,7 @@ protected:
 
 private:
     bool m_hasGuide = false;
+    bool m_isPushed = false;
     ComponentKind m_kind;
     void* m_userData = nullptr;
     int64_t m_userId = -1;

@@ -96,7 +96,7 @@ const CEGUI::Image* RichEditboxButtonImageComponent::shownImage() const
 {
     if (m_isHovered && m_hoverImage)
         return m_hoverImage;
-    return m_isPushed && m_pushedImage ? m_pushedImage : getImage();
+    return isPushed() && m_pushedImage ? m_pushedImage : getImage();
 }
 
 void RichEditboxButtonImageComponent::writeMarkup(std::wstring& out) const
@@ -108,25 +108,11 @@ void RichEditboxButtonImageComponent::writeMarkup(std::wstring& out) const
             .image(L"ps", L"pi", *m_pushedImage);
 }
 
-bool RichEditboxButtonImageComponent::onMouseButtonDown(MouseEventArgs& e)
+void RichEditboxButtonImageComponent::onMouseButtonDown(MouseEventArgs& e)
 {
     RichEditboxComponent::onMouseButtonDown(e);
-    if (e.button == CEGUI::LeftButton && m_index <= kLastButtonIndex && !std::exchange(m_isPushed, true))
+    if (e.button == CEGUI::LeftButton && m_index <= kLastButtonIndex)
         system().hooks.buttonImageClick(m_index);
-    return true;
-}
-
-bool RichEditboxButtonImageComponent::onMouseButtonUp(MouseEventArgs& e)
-{
-    if (e.button == CEGUI::LeftButton)
-        m_isPushed = false;
-    return true;
-}
-
-void RichEditboxButtonImageComponent::onMouseLeave()
-{
-    RichEditboxImageComponent::onMouseLeave();
-    m_isPushed = false;
 }
 
 RichEditboxEmotionComponent::RichEditboxEmotionComponent(int id, const Vector2f& scale)
@@ -182,10 +168,10 @@ String RichEditboxEmotionComponent::GeneratePureText() const
     return m_id >= 0 && m_id <= system().emotionCount ? '#' + std::to_string(m_id) : std::string();
 }
 
-bool RichEditboxEmotionComponent::onMouseButtonDown(MouseEventArgs& e)
+void RichEditboxEmotionComponent::onMouseButtonDown(MouseEventArgs& e)
 {
     fire(EventEmotionClick, EventNamespace);
-    return RichEditboxComponent::onMouseButtonDown(e);
+    RichEditboxComponent::onMouseButtonDown(e);
 }
 
 } // namespace gui

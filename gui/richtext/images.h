@@ -45,7 +45,7 @@ private:
 
 class RichEditboxButtonImageComponent : public RichEditboxImageComponent {
 public:
-    /// The game hears of a press with the index, if that is at most 11.
+    /// The game hears of a tap with the index, if that is at most 11.
     RichEditboxButtonImageComponent(const CEGUI::Image* normal, const CEGUI::Image* hover, const CEGUI::Image* pushed,
                                     int index = 0);
 
@@ -55,9 +55,8 @@ public:
     void setPushedImage(const CEGUI::Image* image) { m_pushedImage = image; }
 
     void writeMarkup(std::wstring& out) const override;
-    bool onMouseButtonDown(MouseEventArgs& e) override;
-    bool onMouseButtonUp(MouseEventArgs& e) override;
-    void onMouseLeave() override;
+    void onMouseButtonDown(MouseEventArgs& e) override;
+    bool isLink() const override { return true; }
 
 private:
     const CEGUI::Image* shownImage() const override;
@@ -66,7 +65,6 @@ private:
     const CEGUI::Image* m_hoverImage;
     const CEGUI::Image* m_pushedImage;
     int m_index;
-    bool m_isPushed = false;
 };
 
 /// An animated face, whose frames the game picks. It moves while it is in view in a read-only box.
@@ -93,7 +91,7 @@ public:
     bool updata(float seconds) override;
     void writeMarkup(std::wstring& out) const override;
     String GeneratePureText() const override;
-    bool onMouseButtonDown(MouseEventArgs& e) override;
+    void onMouseButtonDown(MouseEventArgs& e) override;
 
 private:
     void OnFrameChange();

@@ -35,7 +35,7 @@ RichEditboxLinkTextComponent::RichEditboxLinkTextComponent(std::wstring_view tex
 void RichEditboxLinkTextComponent::draw(CEGUI::GeometryBuffer& buffer, const Vector2f& position, const ColourRect& tint,
                                         const Rectf* clip) const
 {
-    drawIn(tinted(getColours(), tint), underline, buffer, movedBy(m_isPushed ? 2 : 0, position), clip);
+    drawIn(tinted(getColours(), tint), underline, buffer, movedBy(isPushed() ? 2 : 0, position), clip);
 }
 
 void RichEditboxLinkTextComponent::writeMarkup(std::wstring& out) const
@@ -43,28 +43,10 @@ void RichEditboxLinkTextComponent::writeMarkup(std::wstring& out) const
     MarkupElement(out, L"L").textIfAny(L"t", characters());
 }
 
-bool RichEditboxLinkTextComponent::onMouseButtonDown(MouseEventArgs& e)
+void RichEditboxLinkTextComponent::onMouseButtonUp(MouseEventArgs& e)
 {
-    RichEditboxComponent::onMouseButtonDown(e);
-    if (e.button != CEGUI::LeftButton || std::exchange(m_isPushed, true))
-        return false;
-    ++e.handled;
-    return true;
-}
-
-bool RichEditboxLinkTextComponent::onMouseButtonUp(MouseEventArgs& e)
-{
-    if (e.button == CEGUI::LeftButton && std::exchange(m_isPushed, false)) {
-        ++e.handled;
+    if (e.button == CEGUI::LeftButton)
         fireEvent(EventLeftButtonClick, e, EventNamespace);
-    }
-    return true;
-}
-
-void RichEditboxLinkTextComponent::onMouseLeave()
-{
-    m_isPushed = false;
-    RichEditboxComponent::onMouseLeave();
 }
 
 RichEditboxTipsLinkComponent::RichEditboxTipsLinkComponent(std::wstring_view text, const CEGUI::Font* font,
@@ -88,11 +70,11 @@ void RichEditboxTipsLinkComponent::writeMarkup(std::wstring& out) const
         .colour(L"TextColor", getColours());
 }
 
-bool RichEditboxTipsLinkComponent::onMouseButtonDown(MouseEventArgs& e)
+void RichEditboxTipsLinkComponent::onMouseButtonDown(MouseEventArgs& e)
 {
     if (e.button == CEGUI::LeftButton || e.button == CEGUI::RightButton)
         system().hooks.tipsLinkClick(getText(), target, getColours().d_top_left);
-    return RichEditboxLinkTextComponent::onMouseButtonDown(e);
+    RichEditboxLinkTextComponent::onMouseButtonDown(e);
 }
 
 RichEditboxNameLinkComponent::RichEditboxNameLinkComponent(int64_t roleId, const String& name, const CEGUI::Font* font)
@@ -121,11 +103,10 @@ void RichEditboxNameLinkComponent::writeMarkup(std::wstring& out) const
         element.number(L"roleid", m_roleId).text(L"RoleName", toWide(m_name)).number(L"c", m_colourType);
 }
 
-bool RichEditboxNameLinkComponent::onMouseButtonDown(MouseEventArgs& e)
+void RichEditboxNameLinkComponent::onMouseButtonDown(MouseEventArgs& e)
 {
     system().hooks.nameLinkClick(m_roleId, m_name);
     RichEditboxLinkTextComponent::onMouseButtonDown(e);
-    return true;
 }
 
 RichEditboxFamilyRecruitLinkComponent::RichEditboxFamilyRecruitLinkComponent(const FamilyRecruit& family,
@@ -149,11 +130,10 @@ void RichEditboxFamilyRecruitLinkComponent::writeMarkup(std::wstring& out) const
         .text(L"aim", toWide(m_family.aim));
 }
 
-bool RichEditboxFamilyRecruitLinkComponent::onMouseButtonDown(MouseEventArgs& e)
+void RichEditboxFamilyRecruitLinkComponent::onMouseButtonDown(MouseEventArgs& e)
 {
     system().hooks.familyRecruitClick(m_family);
     RichEditboxLinkTextComponent::onMouseButtonDown(e);
-    return true;
 }
 
 RichEditboxActionLink::RichEditboxActionLink(ComponentKind kind, std::wstring_view text, const CEGUI::Font* font)
@@ -165,25 +145,15 @@ void RichEditboxActionLink::draw(CEGUI::GeometryBuffer& buffer, const Vector2f& 
                                  const Rectf* clip) const
 {
     const ColourRect colours =
-        m_isPushed || m_isHovered ? Colour(m_isPushed ? kPushedActionColour : kHoveredActionColour) : getColours();
-    drawIn(tinted(colours, tint), underline, buffer, movedBy(m_isPushed ? 1 : 0, position), clip);
+        isPushed() || m_isHovered ? Colour(isPushed() ? kPushedActionColour : kHoveredActionColour) : getColours();
+    drawIn(tinted(colours, tint), underline, buffer, movedBy(isPushed() ? 1 : 0, position), clip);
 }
 
-bool RichEditboxActionLink::onMouseButtonDown(MouseEventArgs& e)
+void RichEditboxActionLink::onMouseButtonDown(MouseEventArgs& e)
 {
     RichEditboxComponent::onMouseButtonDown(e);
-    if (e.button != CEGUI::LeftButton)
-        return false;
-    m_isPushed = true;
-    follow();
-    return true;
-}
-
-bool RichEditboxActionLink::onMouseButtonUp(MouseEventArgs& e)
-{
     if (e.button == CEGUI::LeftButton)
-        m_isPushed = false;
-    return true;
+        follow();
 }
 
 RichEditboxGoToComponent::RichEditboxGoToComponent(std::wstring_view text, const CEGUI::Font* font)

@@ -3,7 +3,7 @@
 #include "gui/richtext/link_targets.h"
 #include "gui/richtext/text_component.h"
 
-// The texts that can be pressed. What a press does is the game's affair: see gui/system/hooks.h.
+// The texts that can be tapped. What a tap does is the game's affair: see gui/system/hooks.h.
 
 namespace gui {
 
@@ -11,7 +11,7 @@ namespace gui {
 class RichEditboxLinkTextComponent : public RichEditboxTextComponent {
 public:
     static constexpr char EventNamespace[] = "RichEditboxLinkTextComponent";
-    /// With the MouseEventArgs of the release.
+    /// With the MouseEventArgs of the tap.
     static constexpr char EventLeftButtonClick[] = "LeftButtonClick";
 
     explicit RichEditboxLinkTextComponent(std::wstring_view text = {}, const CEGUI::Font* font = nullptr);
@@ -30,16 +30,13 @@ public:
               const Rectf* clip) const override;
     size_t GetIndexByWidth(float) const override { return 0; }
     void writeMarkup(std::wstring& out) const override;
-    bool onMouseButtonDown(MouseEventArgs& e) override;
-    bool onMouseButtonUp(MouseEventArgs& e) override;
-    void onMouseLeave() override;
-    bool isPushed() const override { return m_isPushed; }
+    void onMouseButtonUp(MouseEventArgs& e) override;
+    bool isLink() const override { return true; }
 
 protected:
     using RichEditboxTextComponent::RichEditboxTextComponent;
 
 private:
-    bool m_isPushed = false;
     int m_dataId = 0;
     int64_t m_clickEventId = 0;
     Colour m_hoverColour{0xFF00FFFF};
@@ -52,7 +49,7 @@ public:
     TipsTarget target;
 
     void writeMarkup(std::wstring& out) const override;
-    bool onMouseButtonDown(MouseEventArgs& e) override;
+    void onMouseButtonDown(MouseEventArgs& e) override;
 };
 
 /// Shows a player's name in square brackets.
@@ -68,7 +65,7 @@ public:
 
     void writeMarkup(std::wstring& out) const override;
     String GeneratePureText() const override { return m_name; }
-    bool onMouseButtonDown(MouseEventArgs& e) override;
+    void onMouseButtonDown(MouseEventArgs& e) override;
 
 private:
     int64_t m_roleId;
@@ -82,13 +79,13 @@ public:
 
     void writeMarkup(std::wstring& out) const override;
     String GeneratePureText() const override { return m_family.name; }
-    bool onMouseButtonDown(MouseEventArgs& e) override;
+    void onMouseButtonDown(MouseEventArgs& e) override;
 
 private:
     FamilyRecruit m_family;
 };
 
-/// A link that acts on the press, changes its colour under the finger, and counts as one character.
+/// A link that changes its colour under the finger, and counts as one character.
 class RichEditboxActionLink : public RichEditboxTextComponent {
 public:
     bool underline = false;
@@ -97,19 +94,15 @@ public:
               const Rectf* clip) const override;
     size_t GetCharCount() const override { return 1; }
     bool isOnlySpace() const override { return false; }
-    bool onMouseButtonDown(MouseEventArgs& e) override;
-    bool onMouseButtonUp(MouseEventArgs& e) override;
+    void onMouseButtonDown(MouseEventArgs& e) override;
     void onMouseEnter() override { m_isHovered = true; }
-    void onMouseLeave() override { m_isHovered = m_isPushed = false; }
-    bool isPushed() const override { return m_isPushed; }
+    void onMouseLeave() override { m_isHovered = false; }
+    bool isLink() const override { return true; }
 
 protected:
     RichEditboxActionLink(ComponentKind kind, std::wstring_view text, const CEGUI::Font* font);
 
     virtual void follow() const = 0;
-
-private:
-    bool m_isPushed = false;
 };
 
 class RichEditboxGoToComponent : public RichEditboxActionLink {
@@ -118,7 +111,7 @@ public:
 
     GoToTarget target;
 
-    /// Does what a press does, without looking pressed.
+    /// Does what a tap does.
     bool onParentClicked() const;
 
     void writeMarkup(std::wstring& out) const override;

@@ -49,7 +49,7 @@ public:
     void SetHoriAutoCenter(bool on) { restyle(m_centresVertically, on); }
     /// Centres the content *horizontally*.
     void SetVertAutoCenter(bool on) { restyle(m_centresHorizontally, on); }
-    /// For lists of options: every line lies on a bar, and a press anywhere on it goes to its link text.
+    /// For lists of options: every line lies on a bar, and a tap anywhere on it goes to its link text.
     bool isClickSelectLine() const { return m_selectsLines; }
     void EnableClickSelectLine(bool on) { restyle(m_selectsLines, on); }
     // These two hold for what is appended from now on.
@@ -70,7 +70,7 @@ public:
     float d_bottomMargin = 0;
     /// Moves text and links down, but not pictures.
     float d_textOffsetY = 0;
-    /// Leaves a press that no component takes unhandled.
+    /// Leaves a press that is on no link unhandled.
     bool d_pressPassThrough = false;
     /// Older lines are dropped.
     unsigned d_maxLineCount = 99999;
@@ -204,6 +204,7 @@ public:
     Vector2f GetLineScreenPos(size_t line) const;
     Vector2f GetCpnScreenPos(const RichEditboxComponent* component) const;
 
+    void onTap(MouseEventArgs& e) override;
     bool onMouseDrag(Recognizer* recognizer) override;
     void initialiseComponents() override;
 
@@ -271,7 +272,7 @@ private:
     std::vector<ComponentPtr> m_waiting;
     /// The animations that were in view at the last drawing.
     std::vector<std::weak_ptr<RichEditboxComponent>> m_animated;
-    std::weak_ptr<RichEditboxComponent> m_hovered;
+    std::weak_ptr<RichEditboxComponent> m_hovered, m_pressed;
 
     size_t m_caret = 0;
     size_t m_anchor = 0; ///< where a selection by dragging or by keys began

@@ -62,7 +62,7 @@ void RichEditboxVoiceButtonComponent::draw(CEGUI::GeometryBuffer& buffer, const 
 {
     if (!m_pill[0])
         return;
-    const ColourRect colours = tinted(Colour(m_looksPushed ? kPushedColour : kNormalColour), tint);
+    const ColourRect colours = tinted(Colour(isPushed() ? kPushedColour : kNormalColour), tint);
     const Vector2f corner = position + margins.d_min;
     Vector2f pen = corner;
     const auto put = [&](const CEGUI::Image& image, float width) {
@@ -102,25 +102,9 @@ void RichEditboxVoiceButtonComponent::writeMarkup(std::wstring& out) const
             .blanks(2);
 }
 
-bool RichEditboxVoiceButtonComponent::onMouseButtonDown(MouseEventArgs& e)
+void RichEditboxVoiceButtonComponent::onMouseButtonUp(MouseEventArgs&)
 {
-    RichEditboxComponent::onMouseButtonDown(e);
-    m_looksPushed = m_isArmed = true;
-    return true;
-}
-
-bool RichEditboxVoiceButtonComponent::onMouseButtonUp(MouseEventArgs&)
-{
-    m_looksPushed = false;
-    if (m_isArmed)
-        system().hooks.voiceButtonClick(*this);
-    return true;
-}
-
-void RichEditboxVoiceButtonComponent::onMouseLeave()
-{
-    m_looksPushed = m_isArmed = false;
-    RichEditboxComponent::onMouseLeave();
+    system().hooks.voiceButtonClick(*this);
 }
 
 } // namespace gui

@@ -24,9 +24,8 @@ public:
               const Rectf* clip) const override;
     bool updata(float seconds) override;
     void writeMarkup(std::wstring& out) const override;
-    bool onMouseButtonDown(MouseEventArgs& e) override;
-    bool onMouseButtonUp(MouseEventArgs& e) override;
-    void onMouseLeave() override;
+    void onMouseButtonUp(MouseEventArgs& e) override;
+    bool isLink() const override { return true; }
 
 private:
     static constexpr int kBars = 3;
@@ -46,8 +45,6 @@ private:
     int m_shownBars = kBars;
     float m_waveTime = 0;
     bool m_isPlaying = false;
-    bool m_isArmed = false;
-    bool m_looksPushed = false;
     bool m_hasNewLook = false;
 };
 

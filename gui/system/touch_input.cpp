@@ -4,6 +4,8 @@
 #include "gui/window/internals.h"
 #include "gui/window/window_extras.h"
 
+#include <cmath>
+
 namespace gui {
 namespace {
 
@@ -11,6 +13,8 @@ using internals::Opened;
 
 constexpr int kPhaseEnded = 3;
 constexpr int kMostClicks = 3;
+/// To each side. Further off, a finger scrolls.
+constexpr float kTremble = 30;
 
 CEGUI::GUIContext& context()
 {
@@ -112,17 +116,22 @@ bool TouchInput::injectMouseMove(float dx, float dy)
     return handled;
 }
 
+bool TouchInput::isNear(const ClickTracker& clicks, const MouseEventArgs& touch)
+{
+    const Vector2f way = touch.position - clicks.lastPlace;
+    return clicks.window && clicks.window == touch.window && std::abs(way.d_x) < kTremble &&
+           std::abs(way.d_y) < kTremble;
+}
+
 int TouchInput::countPress(const MouseEventArgs& press)
 {
     ClickTracker& clicks = m_clicks[press.button];
     const double now = System::currentTime();
     const float timeout = context().getMouseButtonMultiClickTimeout();
     const bool isLate = timeout > 0 && now - clicks.lastPress > timeout;
-    if (isLate || clicks.window != press.window || !clicks.area.isPointInRect(press.position) ||
-        clicks.count == kMostClicks) {
-        const Sizef tolerance = context().getMouseButtonMultiClickTolerance();
-        clicks = {press.window, Rectf(press.position - Vector2f(tolerance.d_width, tolerance.d_height) / 2, tolerance)};
-    }
+    if (isLate || !isNear(clicks, press) || clicks.count == kMostClicks || !press.window->wantsMultiClickEvents())
+        clicks = {press.window};
+    clicks.lastPlace = press.position;
     clicks.lastPress = now;
     return ++clicks.count;
 }
@@ -151,6 +160,8 @@ bool TouchInput::injectMouseButtonUp(CEGUI::MouseButton button)
     m_heldButtons.mouseButtonReleased(button);
     MouseEventArgs release = pointerArgs(getTargetWindow(pointerPosition()), button);
     release.clickCount = m_clicks[button].count;
+    if (isTap(release)) // it is for what was pressed, wherever the finger has trembled to
+        release.position = m_clicks[button].lastPlace;
 
     Window* touched = captureToEnd();
     bool handled = send(&Opened::onMouseButtonUp, release);
@@ -163,17 +174,34 @@ bool TouchInput::injectMouseButtonUp(CEGUI::MouseButton button)
     return handled;
 }
 
+bool TouchInput::isTap(const MouseEventArgs& release) const
+{
+    return isNear(m_clicks[release.button], release);
+}
+
 bool TouchInput::raiseClick(MouseEventArgs release)
 {
     const ClickTracker& clicks = m_clicks[release.button];
     const float timeout = context().getMouseButtonClickTimeout();
     const bool isLate = timeout > 0 && System::currentTime() - clicks.lastPress > timeout;
-    if (!context().isMouseClickEventGenerationEnabled() || isLate || !release.window ||
-        clicks.window != release.window || !clicks.area.isPointInRect(release.position))
+    if (!context().isMouseClickEventGenerationEnabled() || isLate || !isTap(release))
         return false;
     if (clicks.count == 1)
         return send(&Opened::onMouseClicked, release);
     return clicks.count == 2 && release.window->wantsMultiClickEvents() && send(&Opened::onMouseDoubleClicked, release);
+}
+
+void TouchInput::cancelTouch()
+{
+    if (!(m_heldButtons.get() & CEGUI::LeftMouse))
+        return;
+    m_heldButtons.mouseButtonReleased(CEGUI::LeftButton);
+    if (const ClickTracker touch = std::exchange(m_clicks[CEGUI::LeftButton], {}); touch.window) {
+        setPointerPosition(touch.lastPlace);
+        of(*touch.window).loseTouch(true);
+    }
+    if (Window* capture = captureToEnd())
+        guarded([&] { capture->releaseInput(); });
 }
 
 void TouchInput::forgetClicksOn(const Window& window)
@@ -196,16 +224,23 @@ bool TouchInput::injectMouseDrag(int phase, float x, float y, float speed)
     return send(&Opened::onMouseLeaves, leave);
 }
 
+// A flick through the chat may end on the input box.
+void TouchInput::openKeyboardForGesture() const
+{
+    if (Window* target = getTargetWindow(pointerPosition()); target == m_clicks[CEGUI::LeftButton].window)
+        openKeyboardFor(target);
+}
+
 bool TouchInput::injectMouseSlide(int, float x, float y, float)
 {
     setPointerPosition({x, y});
-    openKeyboardFor(getTargetWindow(pointerPosition()));
+    openKeyboardForGesture();
     return false;
 }
 
 bool TouchInput::injectLongPress(CEGUI::MouseButton, int)
 {
-    openKeyboardFor(getTargetWindow(pointerPosition()));
+    openKeyboardForGesture();
     return false;
 }
 

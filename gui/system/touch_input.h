@@ -15,9 +15,13 @@ public:
     /// Every press arrives as a press; a click or a double click comes with the release.
     bool injectMouseButtonDown(CEGUI::MouseButton button);
     bool injectMouseButtonUp(CEGUI::MouseButton button);
+    /// The phone has taken the finger away, which is no release: nothing is clicked, and what was carried is let go
+    /// where it came from.
+    void cancelTouch();
     /// Only moves the pointer and, at its end, leaves the window: the moves themselves come by injectMouseMove.
     bool injectMouseDrag(int phase, float x, float y, float speed);
-    // These two only open the soft keyboard over an edit area. Windows recognise their own gestures.
+    // These two only open the soft keyboard, over an edit area that they began on. Windows recognise their own
+    // gestures.
     bool injectMouseSlide(int phase, float x, float y, float speed);
     bool injectLongPress(CEGUI::MouseButton button, int phase);
     void OnMouseLeaveWindow();
@@ -30,6 +34,8 @@ public:
     /// The same, unless a window has captured the input.
     Window* getTargetWindow(const Vector2f& point, bool allowDisabled = false) const;
     bool TestPointOnEditWnd(float x, float y) const;
+    /// Whether a finger is lifted where it went down. It may have trembled, by less than it takes to scroll.
+    bool isTap(const MouseEventArgs& release) const;
 
     /// The arguments of an event for `window`, which may be null, where the pointer is now.
     MouseEventArgs pointerArgs(Window* window, CEGUI::MouseButton button = CEGUI::NoButton) const;
@@ -40,14 +46,16 @@ protected:
 private:
     /// The presses that follow each other quickly on one spot.
     struct ClickTracker {
-        const Window* window = nullptr;
-        Rectf area{0, 0, 0, 0};
+        Window* window = nullptr;
+        Vector2f lastPlace{0, 0};
         int count = 0;
         double lastPress = 0;
     };
 
+    static bool isNear(const ClickTracker& clicks, const MouseEventArgs& touch);
     int countPress(const MouseEventArgs& press);
     bool raiseClick(MouseEventArgs release);
+    void openKeyboardForGesture() const;
 
     std::array<ClickTracker, CEGUI::MouseButtonCount> m_clicks;
     CEGUI::SystemKeys m_heldButtons;

@@ -60,6 +60,12 @@ bool Combobox::hasButton() const
     return dynamic_cast<const CEGUI::ButtonBase*>(getChild(ButtonName));
 }
 
+void ListHeaderSegment::onMouseButtonDown(MouseEventArgs& e)
+{
+    onMouseMove(e);
+    Extended::onMouseButtonDown(e);
+}
+
 void Combobox::onDropListDisplayed(WindowEventArgs& e)
 {
     if (hasButton())

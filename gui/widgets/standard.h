@@ -39,6 +39,15 @@ protected:
     void onCaptureLost(WindowEventArgs& e) override;
 };
 
+/// The library clicks only a segment that the pointer has moved on, but a finger comes down without that.
+class ListHeaderSegment : public Extended<CEGUI::ListHeaderSegment> {
+public:
+    using Extended::Extended;
+
+protected:
+    void onMouseButtonDown(MouseEventArgs& e) override;
+};
+
 class ItemListbox : public Extended<CEGUI::ItemListbox> {
 public:
     using Extended::Extended;

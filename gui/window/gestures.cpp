@@ -10,6 +10,7 @@ namespace {
 constexpr float kLongPressDuration = 2;
 constexpr float kLongPressAllowedMove = 10;
 constexpr double kVelocitySampleTime = 0.03;
+constexpr double kRestTime = 0.08;
 constexpr float kPanBeginDistance = 30;
 constexpr float kPanBeginVelocity = 500;
 constexpr int kLastTouch = 4;
@@ -80,33 +81,32 @@ bool CEGUILongPressGestureRecognizer::onMouseLeaves(const MouseEventArgs& e)
 bool CEGUIPanGestureRecognizer::onMouseButtonDown(const MouseEventArgs& e)
 {
     onTouchLost(e);
-    m_lastPosition = e.position;
+    m_pressedAt = e.position;
     m_velocity = {0, 0};
     m_sampleStart.reset();
-    m_travelled = 0;
+    m_rested = false;
     return false;
 }
 
 bool CEGUIPanGestureRecognizer::onMouseMove(const MouseEventArgs& e)
 {
-    if (!m_lastPosition) // an open drop list has the capture without it
+    if (!m_pressedAt) // an open drop list has the capture without it
         return false;
-    m_travelled += taxicabLength(e.position - std::exchange(*m_lastPosition, e.position));
+    if (m_sampleStart && System::currentTime() - m_lastMove > kRestTime) // what it did before no longer counts
+        m_sampleStart = Sample{e.position - e.moveDelta, m_lastMove};
     tryRefreshVelocity(e.position);
     if (carryOn(Phase::Changed, e))
         return true;
-    if (!CheckBegan())
+    if (!CheckBegan(e.position))
         return false;
-    m_travelled = 0;
     fireGestureEvent(Phase::Began, e);
     return true;
 }
 
 bool CEGUIPanGestureRecognizer::onMouseButtonUp(const MouseEventArgs& e)
 {
-    if (isUnderWay())
-        tryRefreshVelocity(e.position);
-    m_lastPosition.reset();
+    m_rested = System::currentTime() - m_lastMove > kRestTime;
+    m_pressedAt.reset();
     return carryOn(Phase::Ended, e);
 }
 
@@ -117,21 +117,21 @@ bool CEGUIPanGestureRecognizer::onTouchLost(const MouseEventArgs& e)
     return carryOn(Phase::Ended, e);
 }
 
-bool CEGUIPanGestureRecognizer::CheckBegan() const
+bool CEGUIPanGestureRecognizer::CheckBegan(const Vector2f& position) const
 {
-    return m_travelled >= kPanBeginDistance || std::abs(m_velocity.d_x) > kPanBeginVelocity ||
-           std::abs(m_velocity.d_y) > kPanBeginVelocity;
+    return taxicabLength(position - *m_pressedAt) >= kPanBeginDistance ||
+           std::abs(m_velocity.d_x) > kPanBeginVelocity || std::abs(m_velocity.d_y) > kPanBeginVelocity;
 }
 
 void CEGUIPanGestureRecognizer::tryRefreshVelocity(const Vector2f& position)
 {
-    const double now = System::currentTime();
+    const Sample sample{position, m_lastMove = System::currentTime()};
     if (!m_sampleStart)
-        m_sampleStart = Sample{position, now};
-    const double duration = now - m_sampleStart->time;
+        m_sampleStart = sample;
+    const double duration = sample.time - m_sampleStart->time;
     if (duration > kVelocitySampleTime) {
         m_velocity = (position - m_sampleStart->position) / static_cast<float>(duration);
-        m_sampleStart.reset();
+        m_sampleStart = sample;
     }
 }
 

@@ -55,13 +55,14 @@ private:
     std::optional<float> m_heldFor;
 };
 
-/// Begins when a finger has moved far or fast.
+/// Begins when a finger has moved far or fast. One that only trembles comes back before it is far.
 class CEGUIPanGestureRecognizer : public CEGUIGestureRecognizer {
 public:
     enum Direction { None = 0, Right = 1, Left = 2, Up = 4, Down = 8 };
 
-    /// Pixels per second.
-    Vector2f velocityInView(const Window* = nullptr) const { return m_velocity; }
+    /// Pixels per second. A finger that rested before it was lifted has none.
+    Vector2f velocityInView(const Window* = nullptr) const { return m_rested ? Vector2f(0, 0) : m_velocity; }
+    /// Where to it moved last.
     Direction GetPanDirection(int touch = 0) const;
 
     bool onMouseButtonDown(const MouseEventArgs& e) override;
@@ -75,13 +76,14 @@ private:
         double time;
     };
 
-    bool CheckBegan() const;
+    bool CheckBegan(const Vector2f& position) const;
     void tryRefreshVelocity(const Vector2f& position);
 
-    std::optional<Vector2f> m_lastPosition; ///< none unless the window has been pressed
+    std::optional<Vector2f> m_pressedAt; ///< none unless the window has been pressed
     Vector2f m_velocity{0, 0};
     std::optional<Sample> m_sampleStart;
-    float m_travelled = 0;
+    double m_lastMove = 0;
+    bool m_rested = false;
 };
 
 /// The recognisers of one window, at most one of each type.
@@ -90,6 +92,8 @@ public:
     /// The recogniser of that type, made on first use.
     CEGUIGestureRecognizer& recognizer(GestureRecognizerType type);
     void AddRecoginzer(GestureRecognizerType type, const CEGUI::SubscriberSlot& handler);
+    /// Whether a finger on the window may scroll something.
+    bool watchesPans() const { return m_recognizers[static_cast<size_t>(GestureRecognizerType::Pan)] != nullptr; }
     /// False while a pan is under way.
     bool CanReleaseCapture() const;
 

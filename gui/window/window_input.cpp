@@ -118,6 +118,8 @@ void WindowInput::CheckGuideEnd(CEGUI::MouseButton button)
 
 bool WindowInput::filterPress(EventArgs& e)
 {
+    if (m_isInTap) // what the library does at a press has been put off until now, but the press was told
+        return false;
     const MouseEventArgs& press = asMouse(e);
     if (press.button == CEGUI::LeftButton)
         m_window.captureInput();
@@ -132,8 +134,14 @@ bool WindowInput::filterPress(EventArgs& e)
 
 bool WindowInput::filterRelease(EventArgs& e)
 {
-    m_gestureTookRelease = m_gestures.offer(&Recognizer::onMouseButtonUp, asMouse(e));
-    return !m_gestureTookRelease;
+    auto& release = static_cast<MouseEventArgs&>(e);
+    m_gestureTookRelease = m_gestures.offer(&Recognizer::onMouseButtonUp, release);
+    if (!m_gestureTookRelease && system().isTap(release)) {
+        m_isInTap = true;
+        guarded([&] { onTap(release); });
+        m_isInTap = false;
+    }
+    return !m_gestureTookRelease && !isDying(m_window);
 }
 
 bool WindowInput::filterClick(EventArgs& e)
@@ -172,14 +180,14 @@ void WindowInput::afterLeave()
         m_window.releaseInput();
 }
 
-void WindowInput::loseTouch()
+void WindowInput::loseTouch(bool isFingerGone)
 {
     if (isDying(m_window))
         return;
     const MouseEventArgs here = system().pointerArgs(&m_window);
     m_gestures.offer(&Recognizer::onTouchLost, here);
     // A long press outlasts the capture, which any window that opens takes away, but not its window's use.
-    if (m_window.isEffectiveDisabled())
+    if (isFingerGone || m_window.isEffectiveDisabled())
         m_gestures.offer(&Recognizer::onMouseLeaves, here);
 }
 

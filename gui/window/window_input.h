@@ -36,6 +36,9 @@ public:
     virtual bool onMouseDrag(Recognizer*) { return true; }
     /// Fires EventSlide on the nearest window that has slides enabled.
     virtual bool onMouseSlide(Recognizer* recognizer);
+    /// The finger was lifted where it went down, and no gesture took the release. Here acts whatever may lie in
+    /// something that scrolls, for which a press may be the beginning of that. It comes before "MouseButtonUp".
+    virtual void onTap(MouseEventArgs&) {}
     Gesture::CEGUIGestureRecognizerManager& gestures() { return m_gestures; }
     bool gestureTookRelease() const { return m_gestureTookRelease; }
     bool d_slideEnabled = false;
@@ -56,6 +59,8 @@ public:
 
     /// Whether the window gives up the capture when the finger leaves it.
     void SetMouseLeaveReleaseInput(bool on) { m_releaseOnLeave = on; }
+    /// Ends a gesture whose release can no longer arrive. Unless the finger is gone a long press goes on.
+    void loseTouch(bool isFingerGone = false);
     /// For windows that hold the capture from one touch to the next, as an open drop list does.
     virtual bool keepsCapture() const { return false; }
 
@@ -70,8 +75,6 @@ protected:
     bool filterUpdate(EventArgs& e);
 
     void afterLeave();
-    /// Ends a gesture whose release can no longer arrive.
-    void loseTouch();
 
 private:
     bool HandleLongPress(const EventArgs& e);
@@ -80,6 +83,7 @@ private:
     Window& m_window;
     Gesture::CEGUIGestureRecognizerManager m_gestures;
     bool m_gestureTookRelease = false;
+    bool m_isInTap = false;
     bool m_longPressEnabled = false;
     bool m_dragEnabled = false;
     bool m_handleDragMove = false;

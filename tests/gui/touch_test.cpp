@@ -236,6 +236,29 @@ TEST_F(Touch, ALongPressBeginsAfterTwoSecondsAndTakesTheClick)
     EXPECT_THAT(phases, ElementsAre());
 }
 
+TEST_F(Touch, OneThatThePhoneTakesAwayClicksAndHoldsNothing)
+{
+    auto& button = static_cast<PushButton&>(add("Button", {100, 100, 300, 200}));
+    of(button).subscriberEventLongPress(recorder());
+    const int &clicks = count(button, PushButton::EventClicked), &plainClicks = count(button, Window::EventMouseClick);
+    for (const int held : {100, 3000}) {
+        press(150, 150);
+        game.advance(held);
+        moveBy(300, 0);
+        ui().cancelTouch();
+        EXPECT_EQ(ui().pointerPosition(), Vector2f(150, 150)) << "where what was carried came from";
+        game.advance(3000);
+        EXPECT_FALSE(button.isPushed());
+        EXPECT_EQ(button.GetClickAniScale(), 1);
+        EXPECT_EQ(std::exchange(phases, {}),
+                  held < 2000 ? std::vector<Phase>() : (std::vector{Phase::Began, Phase::Changed, Phase::Ended}));
+    }
+    EXPECT_EQ(clicks, 0);
+    tap(150, 150);
+    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(plainClicks, 1);
+}
+
 TEST_F(Touch, APanBeginsByDistanceOrBySpeed)
 {
     struct Case {

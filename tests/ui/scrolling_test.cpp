@@ -74,6 +74,28 @@ TEST_F(Scrolling, AFlingSlidesOnUntilAPressStopsIt)
     EXPECT_EQ(bar.getScrollPosition(), caught);
 }
 
+TEST_F(Scrolling, AFingerThatRestsBeforeItIsLiftedLeavesTheTextWhereItIs)
+{
+    Scrollbar& bar = addPane().drivingScrollbar();
+    frameTime = 16;
+    for (int moves = 4; moves <= 12; ++moves) {
+        for (const float tremble : {0.f, 1.f}) {
+            SCOPED_TRACE(std::to_string(moves) + " moves, then " + std::to_string(tremble));
+            bar.setScrollPosition(200);
+            touch(plat::TouchPhase::began, 150, 280);
+            for (int move = 1; move <= moves; ++move)
+                moveFinger({150, 280 - 15.f * move});
+            advance(200);
+            moveFinger({150, 280 - 15.f * moves + tremble});
+            const float rested = bar.getScrollPosition();
+            EXPECT_GT(rested, 200);
+            lift();
+            advance(1000);
+            EXPECT_EQ(bar.getScrollPosition(), rested);
+        }
+    }
+}
+
 TEST_F(Scrolling, APullPastAnEndAsksForAPageAndSpringsBack)
 {
     ScrollablePane& pane = addPane();

@@ -8,7 +8,7 @@ namespace gui {
 class GameBox : public IconBox {
 public:
     static inline const String WidgetTypeName{"CEGUI/GameBox"}, EventNamespace{"GameBox"};
-    /// At the press, with its MouseEventArgs.
+    /// At the press, or at the tap in something that scrolls, with its MouseEventArgs.
     static inline const String EventOnClick{"GameBoxClick"};
 
     GameBox(const String& type, const String& name) : IconBox(type, name) { fixSize(48); }
@@ -30,6 +30,7 @@ public:
         if (getEffectiveAlpha() > 0) // the icon doesn't fade, but a dimmed dialog must leave nothing behind
             drawIconOnBackground(painter, area, area, 1);
     }
+    void onTap(MouseEventArgs& e) override { tellTap(e, EventOnClick, EventNamespace); }
 
 protected:
     void onMouseButtonDown(MouseEventArgs& e) override { tellPress(e, EventOnClick, EventNamespace); }

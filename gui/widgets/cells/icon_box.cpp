@@ -70,11 +70,25 @@ void IconBox::fixSize(float side)
 
 void IconBox::tellPress(MouseEventArgs& press, const String& event, const String& eventNamespace)
 {
-    CheckGuideEnd(press.button);
+    if (gestures().watchesPans())
+        Extended::onMouseButtonDown(press);
+    else
+        tellTouch(press, event, eventNamespace);
+}
+
+void IconBox::tellTap(MouseEventArgs& release, const String& event, const String& eventNamespace)
+{
+    if (gestures().watchesPans())
+        tellTouch(release, event, eventNamespace);
+}
+
+void IconBox::tellTouch(MouseEventArgs& touch, const String& event, const String& eventNamespace)
+{
+    CheckGuideEnd(touch.button);
     if (m_hasSelectedState)
         SetSelected(true);
-    fireEvent(event, press, eventNamespace);
-    ++press.handled;
+    fireEvent(event, touch, eventNamespace);
+    ++touch.handled;
 }
 
 void IconBox::drawIconOnBackground(const Painter& painter, const Rectf& iconArea, const Rectf& emptyArea,

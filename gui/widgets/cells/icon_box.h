@@ -59,8 +59,11 @@ protected:
     virtual const CEGUI::Image* imageNamed(const String& imageset, const String& image) const;
 
     void fixSize(float side);
-    /// Ends the guide, selects the box if touches do, and fires the event in place of "MouseButtonDown".
+    // For boxes that tell of a press, by an event of their own in place of "MouseButtonDown". In something that scrolls
+    // a press may be the beginning of that, and they tell of the tap. Both end the guide, and select the box if touches
+    // do.
     void tellPress(MouseEventArgs& press, const String& event, const String& eventNamespace);
+    void tellTap(MouseEventArgs& release, const String& event, const String& eventNamespace);
     bool isGreyed() const { return m_ashy || isEffectiveDisabled(); }
     /// Draws the background that goes with the icon, or that stands in `emptyArea` for a missing one, and the icon.
     void drawIconOnBackground(const Painter& painter, const Rectf& iconArea, const Rectf& emptyArea, float alpha) const;
@@ -75,6 +78,7 @@ protected:
     std::vector<TextUnit> m_units;
 
 private:
+    void tellTouch(MouseEventArgs& touch, const String& event, const String& eventNamespace);
     bool hasUnit(int type) const { return static_cast<size_t>(type) < m_units.size(); }
 
     bool m_backgroundEnabled = true;

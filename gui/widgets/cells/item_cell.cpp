@@ -100,14 +100,12 @@ void ItemCell::tellClick(MouseEventArgs& e, const String& event, void (ItemTable
     ++e.handled;
 }
 
-void ItemCell::onMouseButtonDown(MouseEventArgs& e)
+void ItemCell::onTap(MouseEventArgs& e)
 {
     selectByTouch();
     tellClick(e, EventCellClick, &ItemTable::onTableClick);
-    if (isDying(*this))
-        return;
-    BasicItemCell::onMouseButtonDown(e);
-    CheckGuideEnd(e.button);
+    if (!isDying(*this))
+        CheckGuideEnd(e.button);
 }
 
 void ItemCell::onMouseDoubleClicked(MouseEventArgs& e)

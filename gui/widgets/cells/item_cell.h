@@ -74,11 +74,11 @@ public:
     bool isBtnVisible() const { return m_buttonVisible; }
     void SetBtnVisible(bool on) { m_buttonVisible = on; }
 
+    void onTap(MouseEventArgs& e) override;
     bool onLongPress(Recognizer* recognizer) override;
     void draw(const Painter& painter) const;
 
 protected:
-    void onMouseButtonDown(MouseEventArgs& e) override;
     void onMouseDoubleClicked(MouseEventArgs& e) override;
     Vector2f cornerPosition(const Rectf& area, int type, const Sizef& text) const override;
 
@@ -109,6 +109,7 @@ public:
     void Clear();
 
     void draw(const Painter& painter) const;
+    void onTap(MouseEventArgs& e) override { tellTap(e, EventCellClick, EventNamespace); }
 
 protected:
     void onMouseButtonDown(MouseEventArgs& e) override { tellPress(e, EventCellClick, EventNamespace); }

@@ -13,7 +13,7 @@ using SkillBoxTextUnit = TextUnit;
 class SkillBox : public IconBox {
 public:
     static inline const String WidgetTypeName{"CEGUI/SkillBox"}, EventNamespace{"SkillBox"};
-    /// At the press, with its MouseEventArgs.
+    /// At the press, or at the tap in something that scrolls, with its MouseEventArgs.
     static inline const String EventOnClick{"SKillBoxClick"};
 
     /// All units start at the bottom left.
@@ -36,6 +36,7 @@ public:
     void Clear();
 
     void draw(const Painter& painter) const;
+    void onTap(MouseEventArgs& e) override { tellTap(e, EventOnClick, EventNamespace); }
 
 protected:
     void onMouseEnters(MouseEventArgs&) override {}

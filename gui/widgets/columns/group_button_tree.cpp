@@ -204,12 +204,10 @@ bool GroupBtnTree::onMouseDrag(Recognizer* pan)
     return !getVertScrollbar() || getVertScrollbar()->onMouseDrag(pan);
 }
 
-void GroupBtnTree::onMouseButtonDown(MouseEventArgs& e)
+void GroupBtnTree::onTap(MouseEventArgs& e)
 {
-    Column::onMouseButtonDown(e);
     if (e.button != CEGUI::LeftButton && !m_takesAnyButton)
         return;
-    ++e.handled;
     GroupBtnItem* item = getItemAtPoint(pointOf(e));
     if (!item)
         return;

@@ -22,7 +22,7 @@ inline GroupBtnItem* treeItemOf(const EventArgs& args)
     return ours ? ours->treeItem() : nullptr;
 }
 
-/// A column of buttons, one of them selected. Pressing a group opens it, selects its first child, and closes the group
+/// A column of buttons, one of them selected. Tapping a group opens it, selects its first child, and closes the group
 /// that was open. The events of selections and branches come with GroupBtnTreeEventArgs.
 class GroupBtnTree : public Column {
 public:
@@ -64,11 +64,11 @@ public:
     void ensureItemIsVisible() {}
 
     bool onMouseDrag(Recognizer* pan) override;
+    void onTap(MouseEventArgs& e) override;
 
 protected:
     void configureScrollbars(bool clamp) override;
     void drawItemList(const Painter& painter, const Rectf& area) override;
-    void onMouseButtonDown(MouseEventArgs& e) override;
     void onMouseMove(MouseEventArgs& e) override;
     void onMouseLeaves(MouseEventArgs& e) override;
 

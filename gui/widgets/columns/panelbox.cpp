@@ -173,19 +173,18 @@ void Panelbox::onMouseLeaves(MouseEventArgs& e)
     Column::onMouseLeaves(e);
 }
 
-void Panelbox::onMouseButtonDown(MouseEventArgs& e)
+void Panelbox::onTap(MouseEventArgs& e)
 {
-    if (const auto item = getItemAtPoint(pointOf(e))) {
-        system().PlayUISound("button.mp3");
-        if (m_opened && m_opened != item)
-            m_opened->toggleIsOpen();
-        item->toggleIsOpen();
-        m_opened = item->getIsOpen() ? item : nullptr;
-        tell(EventSelectionChanged, PanelboxEventArgs(this, m_opened.get()));
-        configureScrollbars(true);
-    }
-    Column::onMouseButtonDown(e);
-    ++e.handled;
+    const auto item = getItemAtPoint(pointOf(e));
+    if (!item)
+        return;
+    system().PlayUISound("button.mp3");
+    if (m_opened && m_opened != item)
+        m_opened->toggleIsOpen();
+    item->toggleIsOpen();
+    m_opened = item->getIsOpen() ? item : nullptr;
+    tell(EventSelectionChanged, PanelboxEventArgs(this, m_opened.get()));
+    configureScrollbars(true);
 }
 
 } // namespace gui

@@ -13,7 +13,7 @@ struct PanelboxEventArgs : WindowEventArgs {
     PanelItem* item;
 };
 
-/// A sorted column of tall entries. A press opens one and closes the other; EventSelectionChanged tells which is open.
+/// A sorted column of tall entries. A tap opens one and closes the other; EventSelectionChanged tells which is open.
 class Panelbox : public Column {
 public:
     static inline const String WidgetTypeName{"CEGUI/Panelbox"}, EventNamespace{"Panelbox"};
@@ -47,13 +47,13 @@ public:
     Window* button() const { return helperWindow(kButton); }
 
     void initialiseComponents() override;
+    void onTap(MouseEventArgs& e) override;
 
 protected:
     void configureScrollbars(bool clamp) override;
     void drawItemList(const Painter& painter, const Rectf& area) override;
     void onMouseMove(MouseEventArgs& e) override;
     void onMouseLeaves(MouseEventArgs& e) override;
-    void onMouseButtonDown(MouseEventArgs& e) override;
 
 private:
     static constexpr char kProgressBar[] = "__auto_progress__", kCombobox[] = "__auto_combobox__",

@@ -213,13 +213,14 @@ SpecialTree::Hit SpecialTree::hitAt(const Vector2f& point) const
     return {};
 }
 
-void SpecialTree::onMouseButtonDown(MouseEventArgs& e)
+void SpecialTree::onTap(MouseEventArgs& e)
 {
     const Vector2f point = pointOf(e);
     const Rectf area = getListRenderArea();
     const auto [item, top, piece] = e.button == CEGUI::LeftButton ? hitAt(point) : Hit();
     if (piece) {
         piece->onMouseButtonDown(e);
+        piece->onMouseButtonUp(e);
         ++e.handled;
     } else if (item && touches(foldButton(area, top), point)) {
         item->m_isOpen = !item->m_isOpen;

@@ -98,12 +98,12 @@ public:
     /// Where the first entry has its first go-to link, for the guide to point at.
     Rectf getFirstGoToCompentPos() const;
 
+    void onTap(MouseEventArgs& e) override;
     ~SpecialTree() override;
 
 protected:
     void configureScrollbars(bool) override {}
     void drawItemList(const Painter& painter, const Rectf& area) override;
-    void onMouseButtonDown(MouseEventArgs& e) override;
     void onMouseMove(MouseEventArgs& e) override;
     void onMouseLeaves(MouseEventArgs& e) override;
 

@@ -5,7 +5,7 @@
 
 namespace gui {
 
-/// A list that scrolls by a finger, and marks the item under it.
+/// A list that scrolls by a finger, marks the item under it, and selects on a completed tap.
 template <class Base>
 class TouchList : public Extended<Base> {
 public:
@@ -16,11 +16,15 @@ public:
         return inertial(this->getVertScrollbar()).onMouseDrag(pan);
     }
 
+    void onTap(MouseEventArgs& e) override { Base::onMouseButtonDown(e); } // where the library selects
+
 protected:
+    void onMouseButtonDown(MouseEventArgs& e) override { Window::onMouseButtonDown(e); }
+
     void onMouseMove(MouseEventArgs& e) override
     {
         markHovered(this->getItemAtPoint(e.position));
-        Base::onMouseMove(e);
+        CEGUI::Listbox::onMouseMove(e); // past the drop list's, which selects what the finger passes over
     }
 
     void onMouseLeaves(MouseEventArgs& e) override

@@ -23,12 +23,6 @@ bool MultiColumnList::onMouseDrag(Recognizer* pan)
     return true;
 }
 
-void MultiColumnList::onMouseClicked(MouseEventArgs& e)
-{
-    if (!gestureTookRelease())
-        Extended::onMouseButtonDown(e); // where the library selects
-}
-
 template <class Matches>
 CEGUI::ListboxItem* MultiColumnList::findItem(Matches&& matches) const
 {

@@ -30,11 +30,11 @@ public:
 
     void setMouseOnForItemsInRow(unsigned row, bool on);
     bool onMouseDrag(Recognizer* pan) override;
+    void onTap(MouseEventArgs& e) override { Extended::onMouseButtonDown(e); } // where the library selects
     void draw(const Painter& painter);
 
 protected:
     void onMouseButtonDown(MouseEventArgs& e) override { Window::onMouseButtonDown(e); }
-    void onMouseClicked(MouseEventArgs& e) override;
     void onMouseMove(MouseEventArgs& e) override;
     void onMouseLeaves(MouseEventArgs& e) override;
     void onListContentsChanged(WindowEventArgs& e) override;

@@ -215,12 +215,12 @@ bool Tree::onMouseDrag(Recognizer* pan)
     return !d_vertScrollbar || inertial(d_vertScrollbar).onMouseDrag(pan);
 }
 
-void Tree::onMouseButtonDown(MouseEventArgs& e)
+void Tree::onTap(MouseEventArgs& e)
 {
     const CEGUI::MouseButton pressed = e.button;
     if (m_takesAnyButton)
         e.button = CEGUI::LeftButton;
-    Extended::onMouseButtonDown(e);
+    Extended::onMouseButtonDown(e); // where the library selects
     e.button = pressed;
 }
 

@@ -50,7 +50,7 @@ private:
 /// Whether a tree or a branch holds it.
 bool isInList(CEGUI::TreeItem& item);
 
-/// A tree that scrolls by a finger, and marks the item under it.
+/// A tree that scrolls by a finger, marks the item under it, and acts on a completed tap.
 class Tree : public Extended<CEGUI::Tree> {
 public:
     Tree(const String& type, const String& name);
@@ -68,10 +68,11 @@ public:
                                                   const CEGUI::TreeItem* start, bool isMatching);
 
     bool onMouseDrag(Recognizer* pan) override;
+    void onTap(MouseEventArgs& e) override;
     void setLookNFeel(const String& look) override;
 
 protected:
-    void onMouseButtonDown(MouseEventArgs& e) override;
+    void onMouseButtonDown(MouseEventArgs& e) override { Window::onMouseButtonDown(e); }
     void onMouseMove(MouseEventArgs& e) override;
     void onMouseLeaves(MouseEventArgs& e) override;
     void onListContentsChanged(WindowEventArgs& e) override;

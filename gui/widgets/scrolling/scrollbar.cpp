@@ -196,7 +196,7 @@ void tellOfPagePull(Window& owner, const Scrollbar& bar, const WindowInput::Reco
                     const String& eventNamespace)
 {
     const auto* release = dynamic_cast<const MouseEventArgs*>(pan.GetEvent());
-    if (pan.phase() != Gesture::Phase::Ended || !release)
+    if (pan.phase() != Gesture::Phase::Ended || !release || release->button == CEGUI::NoButton) // taken away
         return;
     MouseEventArgs args(*release);
     if (bar.isPulledPastStart())

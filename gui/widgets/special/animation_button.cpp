@@ -75,8 +75,13 @@ void AnimationButton::onMouseButtonDown(MouseEventArgs& e)
     if (e.button != CEGUI::LeftButton)
         return;
     OnPlayClickSound();
-    fireEvent(ClickEventName, e, EventNamespace);
     ++e.handled;
+}
+
+void AnimationButton::onTap(MouseEventArgs& e)
+{
+    if (e.button == CEGUI::LeftButton)
+        fireEvent(ClickEventName, e, EventNamespace);
 }
 
 void AnimationButton::onMouseButtonUp(MouseEventArgs& e)

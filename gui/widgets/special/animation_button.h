@@ -9,7 +9,7 @@ namespace gui {
 class AnimationButton : public Extended<Window> {
 public:
     static inline const String WidgetTypeName{"CEGUI/AnimationButton"}, EventNamespace{"AnimationButton"};
-    /// At the press, with its MouseEventArgs.
+    /// With the MouseEventArgs of the tap.
     static inline const String ClickEventName{"AnimationButtonClicked"};
 
     AnimationButton(const String& type, const String& name);
@@ -21,6 +21,7 @@ public:
     /// From 1.
     int GetCurFrame() const;
 
+    void onTap(MouseEventArgs& e) override;
     void draw(const Painter& painter) const;
 
 protected:

@@ -42,9 +42,9 @@ void IrregularWindow::subscribeAreaClickEvent(int area, const CEGUI::SubscriberS
     subscribeEvent(clickEventOf(area), handler);
 }
 
-void IrregularWindow::tellOfClick(int area, MouseEventArgs& press)
+void IrregularWindow::tellOfClick(int area, MouseEventArgs& tap)
 {
-    fireEvent(clickEventOf(area), press, m_eventNamespace);
+    fireEvent(clickEventOf(area), tap, m_eventNamespace);
 }
 
 void IrregularWindow::onMouseButtonUp(MouseEventArgs& e)
@@ -133,7 +133,12 @@ void IrregularButton::onMouseButtonDown(MouseEventArgs& e)
     hover(area, e); // a finger comes down without having moved there
     setAndRedraw(*this, m_isPressed, true);
     system().PlayUISound("button.mp3");
-    tellOfClick(area, e);
+}
+
+void IrregularButton::onTap(MouseEventArgs& e)
+{
+    if (const int area = GetAreaIDByScreenPos(e.position); e.button == CEGUI::LeftButton && isAreaEnable(area))
+        tellOfClick(area, e);
 }
 
 void IrregularButton::onMouseButtonUp(MouseEventArgs& e)
@@ -180,12 +185,10 @@ void IrregularFigure::updateSelf(float elapsed)
     IrregularWindow::updateSelf(elapsed);
 }
 
-void IrregularFigure::onMouseButtonDown(MouseEventArgs& e)
+void IrregularFigure::onTap(MouseEventArgs& e)
 {
-    IrregularWindow::onMouseButtonDown(e);
     if (e.button == CEGUI::LeftButton && SetRotationTarget(GetAreaIDByScreenPos(e.position)))
         tellOfClick(m_target, e);
-    ++e.handled;
 }
 
 } // namespace gui

@@ -14,13 +14,13 @@ public:
     virtual void SetAreaInf(int gridWidth, int gridHeight, const std::map<int, int>& cells);
     /// 0 for none.
     int GetAreaIDByScreenPos(const Vector2f& point) const;
-    /// Takes the place of that area's earlier handler, which may be running. It gets the MouseEventArgs of the press.
+    /// Takes the place of that area's earlier handler, which may be running. It gets the MouseEventArgs of the tap.
     void subscribeAreaClickEvent(int area, const CEGUI::SubscriberSlot& handler);
 
 protected:
     IrregularWindow(const String& type, const String& name, const char* eventNamespace);
 
-    void tellOfClick(int area, MouseEventArgs& press);
+    void tellOfClick(int area, MouseEventArgs& tap);
     void onMouseButtonUp(MouseEventArgs& e) override;
 
 private:
@@ -48,6 +48,7 @@ public:
     void SetImageName(const String& name) { setAndRedraw(*this, m_imageName, name); }
     void UpdataState() { invalidate(); }
 
+    void onTap(MouseEventArgs& e) override;
     void draw(const Painter& painter) const;
 
 protected:
@@ -68,7 +69,7 @@ private:
     bool m_isPressed = false;
 };
 
-/// A wheel of seven sectors that turns to the one that is pressed. Turning its picture is up to whoever reads GetAngle.
+/// A wheel of seven sectors that turns to the one that is tapped. Turning its picture is up to whoever reads GetAngle.
 class IrregularFigure : public IrregularWindow {
 public:
     static inline const String WidgetTypeName{"CEGUI/IrregularFigure"}, EventNamespace{"IrregularFigure"},
@@ -83,11 +84,11 @@ public:
     static float GetAngleByClickAreaID(int area);
     float GetAngle() const;
 
+    void onTap(MouseEventArgs& e) override;
     void draw(const Painter& painter) const;
 
 protected:
     void updateSelf(float elapsed) override;
-    void onMouseButtonDown(MouseEventArgs& e) override;
 
 private:
     const CEGUI::Image* m_background = nullptr;

@@ -63,7 +63,15 @@ void LinkText::onMouseButtonDown(MouseEventArgs& e)
         return;
     setState(m_isHovered, true, e);
     system().PlayUISound("button.mp3");
+}
+
+void LinkText::onTap(MouseEventArgs& e)
+{
+    if (e.button != CEGUI::LeftButton)
+        return;
     fireEvent(ClickEventName, e, EventNamespace);
+    if (m_userId > 0)
+        system().hooks.linkTextClick(m_userId);
 }
 
 void LinkText::onMouseButtonUp(MouseEventArgs& e)
@@ -71,8 +79,6 @@ void LinkText::onMouseButtonUp(MouseEventArgs& e)
     Extended::onMouseButtonUp(e);
     if (e.button != CEGUI::LeftButton)
         return;
-    if (m_userId > 0)
-        system().hooks.linkTextClick(m_userId);
     releaseInput();
     setState(m_isHovered, false, e);
 }

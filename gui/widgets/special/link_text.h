@@ -4,21 +4,22 @@
 
 namespace gui {
 
-/// One underlined line that can be pressed.
+/// One underlined line that can be tapped.
 class LinkText : public Extended<CEGUI::Window> {
 public:
     static const String WidgetTypeName;
     static const String EventNamespace;
-    /// With the MouseEventArgs of the press.
+    /// With the MouseEventArgs of the tap.
     static constexpr char ClickEventName[] = "LinkTextClicked";
 
     LinkText(const String& type, const String& name);
 
-    /// The game hears of a release with this id, if it is above 0.
+    /// The game hears of a tap with this id, if it is above 0.
     int GetUserID() const { return m_userId; }
     void SetUserID(int id) { m_userId = id; }
     bool isHovered() const { return m_isHovered; }
     bool isPushed() const { return m_isPushed; }
+    void onTap(MouseEventArgs& e) override;
 
 protected:
     void onMouseEnters(MouseEventArgs& e) override;

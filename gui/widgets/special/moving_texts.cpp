@@ -47,13 +47,10 @@ void AnimateText::onTextChanged(WindowEventArgs& e)
     Extended::onTextChanged(e);
 }
 
-void AnimateText::onMouseButtonDown(MouseEventArgs& e)
+void AnimateText::onTap(MouseEventArgs& e)
 {
-    Extended::onMouseButtonDown(e);
-    if (e.button != CEGUI::LeftButton)
-        return;
-    fireEvent(ClickEventName, e, EventNamespace);
-    ++e.handled;
+    if (e.button == CEGUI::LeftButton)
+        fireEvent(ClickEventName, e, EventNamespace);
 }
 
 void AutoScrollStaticText::Reset()

@@ -23,11 +23,11 @@ public:
     float GetTextEndTime() const { return m_hasEnded ? m_time : 0; }
     String GetDrawText() const { return m_text.substr(0, m_shownCount); }
     const CEGUI::RenderedString& shownText() const { return m_shown; }
+    void onTap(MouseEventArgs& e) override;
 
 protected:
     void updateSelf(float elapsed) override;
     void onTextChanged(WindowEventArgs& e) override;
-    void onMouseButtonDown(MouseEventArgs& e) override;
 
 private:
     void show(size_t count);

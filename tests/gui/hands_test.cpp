@@ -1,0 +1,130 @@
+// What fingers do on a phone's glass, tried on every widget in something that scrolls: they tremble, they scroll, and
+// the phone takes them away.
+
+#include "gui/system/system.h"
+#include "gui/widgets/scrolling/scrollable_pane.h"
+#include "tests/every_widget/every_widget.h"
+#include "tests/gui/gui_fixture.h"
+
+#include <set>
+
+namespace {
+
+using namespace gui;
+using test::newWindow;
+
+/// Notes the names of all events, whoever fires them, but for those that every move and every frame brings.
+class Listener : public CEGUI::GlobalEventSet {
+public:
+    void fireEvent(const String& name, EventArgs&, const String&) override
+    {
+        static const std::set<String> kPassing = {"MouseEnter",      "MouseLeave",         "Updated",
+                                                  "Invalidated",     "MouseMove",          "MouseEntersArea",
+                                                  "MouseLeavesArea", "MouseEntersSurface", "MouseLeavesSurface",
+                                                  "SelectRowChange"};
+        if (!kPassing.contains(name))
+            names.push_back(toUtf8(name));
+    }
+
+    std::vector<std::string> names;
+};
+
+class Hands : public test::GuiTest {
+protected:
+    Hands() : GuiTest(320, 240)
+    {
+        ui().loadScheme("TaharezLook.scheme");
+        test::addMenuLooks();
+        delete CEGUI::GlobalEventSet::getSingletonPtr();
+        m_listener = new Listener;
+    }
+
+    enum class End { lifted, takenAway };
+
+    /// The events of a finger that goes down there and then takes these ways.
+    std::vector<std::string> eventsOf(const std::string& type, Vector2f place, const std::vector<Vector2f>& ways,
+                                      End end)
+    {
+        auto& pane =
+            static_cast<ScrollablePane&>(newWindow("TaharezLook/ScrollablePane", ui().getGUISheet(), {0, 0, 320, 240}));
+        Window& widget = newWindow(type, &pane, {10, 60, 210, 180});
+        newWindow("DefaultWindow", &pane, {0, 0, 5, 1000});
+        guarded([&] { test::fill(widget); });
+        if (widget.isPropertyPresent("ReadOnly")) // or a finger would edit it
+            widget.setProperty("ReadOnly", "True");
+        pane.EnableAllChildDrag(&pane);
+        letPass(2);
+
+        m_listener->names.clear();
+        const Vector2f at = Vector2f(10, 60) + place * Vector2f(200, 120);
+        press(at.d_x, at.d_y);
+        for (const Vector2f& way : ways) {
+            letPass(1);
+            moveBy(way.d_x, way.d_y);
+        }
+        end == End::lifted ? static_cast<void>(release()) : ui().cancelTouch();
+        letPass(10);
+        const Window* capture = ui().context().getInputCaptureWindow();
+        EXPECT_TRUE(!capture || of(const_cast<Window&>(*capture)).keepsCapture());
+        std::vector<std::string> names = std::exchange(m_listener->names, {});
+        destroy(pane);
+        ui().injectMousePosition(319, 239);
+        letPass(2);
+        return names;
+    }
+
+private:
+    void letPass(int frames)
+    {
+        for (; frames > 0; --frames) {
+            game.clock.advance(50);
+            ui().injectTimePulse(0.05f);
+        }
+    }
+
+    Listener* m_listener; ///< the library's
+};
+
+/// They are dragged or typed into, hang down at the press, or go by themselves.
+bool isDragged(const std::string& type)
+{
+    const char* const kinds[] = {"Thumb",   "Slider",  "Scrollbar",   "Titlebar", "Header",   "DragContainer",
+                                 "Spinner", "Editbox", "FrameWindow", "Menu",     "Combobox", "Tip"};
+    return !type.ends_with("RichEditbox") &&
+           std::ranges::any_of(kinds, [&](const char* kind) { return type.find(kind) != type.npos; });
+}
+
+TEST_F(Hands, ThatTrembleTapAndThoseThatScrollOrAreTakenAwayDoNothingElse)
+{
+    const std::vector<Vector2f> still(4, Vector2f(0, 0)), trembling = {{7, -5}, {2, 9}, {-15, 4}, {14, -5}},
+                                                          scrolling(6, Vector2f(0, -15));
+    const std::set<std::string> ofAnyTouch = {"Activated",        "MouseButtonDown", "InputCaptureGained",
+                                              "InputCaptureLost", "CaretMoved",      "TextSelectionChanged"},
+                                ofScrolls = {"GestureRecognized", "MouseButtonUp", "Moved", "ScrollPositionChanged",
+                                             "ContentPaneScrolled"};
+    std::set<std::string> ofTaps;
+    eventsOf("DefaultWindow", {0, 0}, still, End::lifted); // the first touch also activates the sheet
+    for (const std::string& type : test::everyWindowType()) {
+        if (isDragged(type))
+            continue;
+        for (const Vector2f& place :
+             {Vector2f(0.1f, 0.1f), Vector2f(0.1f, 0.5f), Vector2f(0.5f, 0.5f), Vector2f(0.5f, 0.9f)}) {
+            SCOPED_TRACE(type + " at " + testing::PrintToString(place.d_x) + ", " + testing::PrintToString(place.d_y));
+            const std::vector<std::string> tapped = eventsOf(type, place, still, End::lifted);
+            EXPECT_EQ(tapped, eventsOf(type, place, trembling, End::lifted));
+            ofTaps.insert(tapped.begin(), tapped.end());
+
+            for (const std::string& event : eventsOf(type, place, trembling, End::takenAway))
+                EXPECT_TRUE(ofAnyTouch.contains(event)) << event << " though the phone has taken the finger away";
+            if (place.d_y < 0.2f) // the headers of tables are dragged
+                continue;
+            for (const std::string& event : eventsOf(type, place, scrolling, End::lifted))
+                EXPECT_TRUE(ofAnyTouch.contains(event) || ofScrolls.contains(event)) << event << " by a scroll";
+        }
+        takeLog(); // some complain that they have no look
+    }
+    EXPECT_THAT(ofTaps, testing::IsSupersetOf({"Clicked", "MouseClick", "SelectionChanged", "SegmentClicked",
+                                               "TableClick", "SKillBoxClick", "LinkTextClicked", "BranchOpened"}));
+}
+
+} // namespace
