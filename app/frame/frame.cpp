@@ -118,6 +118,10 @@ int CGameApplication::OnWindowsMessage(unsigned param, unsigned code, int x, int
     const auto touch = app::Touch::decode(param, code, x, y);
     if (touch.kind == app::Touch::Kind::press && app::hooks().closeKeyboard(x, y))
         return handledByGame;
+    if (touch.kind == app::Touch::Kind::cancel) {
+        survivingScripts([&] { managers().touch(Manager::gameUi, touch); });
+        return handledByGui;
+    }
     // An active guide takes whatever falls outside the spot that it points at.
     if (managers().touch(Manager::newRoleGuide, touch) || m_firstEntryBlackout)
         return handledByGame;

@@ -15,7 +15,8 @@ struct Touch {
         click = 6,
         doubleClick = 7,
         slide = 8,
-        drag = 9
+        drag = 9,
+        cancel = 10
     };
     /// Of a long press, a slide or a drag; numbered as the gestures' states.
     enum class Phase { none, began, changed, ended };

@@ -58,7 +58,7 @@ void EngineLayer::touch(plat::TouchPhase phase, float x, float y)
     case plat::TouchPhase::began: return send(MessageTouchBegan, toLogical(x, y));
     case plat::TouchPhase::moved: return send(MessageTouchMoved, toLogical(x, y));
     case plat::TouchPhase::ended: return send(MessageTouchEnded, toLogical(x, y));
-    case plat::TouchPhase::cancelled: return;
+    case plat::TouchPhase::cancelled: send(MessageTouchCancelled, toLogical(x, y)); m_isTouched = false;
     }
 }
 

@@ -34,7 +34,8 @@ private:
     void sendGesture(const char* name, unsigned code, CPOINT at, plat::GestureState state = {});
 
     Engine& m_engine;
-    /// False while a finger that went down in the black beside the picture is on the screen.
+    /// False while a finger that went down in the black beside the picture is on the screen, and once the phone has
+    /// taken one away.
     bool m_isTouched = true;
 };
 

@@ -26,6 +26,8 @@ enum WindowMessage : unsigned {
     MessageDoubleClick = 7,
     MessageSlide = 8,
     MessageDrag = 9,
+    /// The phone has taken the touch away: no release follows, and no end of a gesture.
+    MessageTouchCancelled = 10,
 };
 
 struct QZ3DAssert {};

@@ -92,6 +92,7 @@ bool TouchRouter::OnWindowsMessage(const app::Touch& touch)
             taken = gui::system().injectMouseSlide(int(touch.phase), at.d_x, at.d_y, kSlideDistance);
             break;
         case Kind::drag: taken = drag(touch.phase, at); break;
+        case Kind::cancel: cancel(); break;
         }
     });
     return taken || !survived || (touch.kind != Kind::move && gui::system().getModalTarget());
@@ -120,6 +121,13 @@ bool TouchRouter::release(const Vector2f& at)
         m_tookRelease = gui::system().injectMouseButtonUp(CEGUI::LeftButton);
     }
     return m_tookRelease;
+}
+
+void TouchRouter::cancel()
+{
+    close(hooks().battleSkillTip());
+    gui::system().cancelTouch();
+    swallowTouch();
 }
 
 void TouchRouter::swallowTouch()

@@ -34,6 +34,7 @@ protected:
 private:
     bool press(const gui::Vector2f& at);
     bool release(const gui::Vector2f& at);
+    void cancel();
     bool move(const gui::Vector2f& at);
     bool longPress(app::Touch::Phase phase, const gui::Vector2f& at);
     bool drag(app::Touch::Phase phase, const gui::Vector2f& at);

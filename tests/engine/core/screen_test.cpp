@@ -65,13 +65,19 @@ TEST(Screen, GesturesBecomeMessages)
     const float xs[] = {1.9f, 7}, ys[] = {2, 7};
     layer.long_press(0, xs, ys, began);
     layer.long_press(2, xs, ys, began);
-    layer.touch(plat::TouchPhase::cancelled, 0, 0);
     layer.touch(plat::TouchPhase::moved, 3, 4);
     layer.double_click(5, 6);
     layer.slide(ended, 7, 8, 500);
     layer.drag(changed, 1, 2, 3, 4);
     layer.drag(ended, 1, 2, 3, 4);
+    layer.touch(plat::TouchPhase::cancelled, 8, 9);
+    layer.drag(ended, 1, 2, 3, 4); // the end of a touch that the phone has taken away
 
-    EXPECT_EQ(messages, (std::vector<Message>{
-                            {1, 5, 1, 2}, {0, 4, 3, 4}, {0, 7, 5, 6}, {3, 8, 7, 8}, {2, 9, 1, 2}, {3, 9, 3, 4}}));
+    EXPECT_EQ(messages, (std::vector<Message>{{1, 5, 1, 2},
+                                              {0, 4, 3, 4},
+                                              {0, 7, 5, 6},
+                                              {3, 8, 7, 8},
+                                              {2, 9, 1, 2},
+                                              {3, 9, 3, 4},
+                                              {0, 10, 8, 9}}));
 }
