@@ -107,9 +107,9 @@ void CDaxiaBattleOrderDlg::SendNewXiakeList()
     Send(request);
 }
 
-void CDaxiaBattleOrderDlg::HandleCandidateIconClicked(int id, gui::Window& icon, const gui::MouseEventArgs& press)
+void CDaxiaBattleOrderDlg::HandleCandidateIconClicked(int id, gui::Window& icon, const gui::MouseEventArgs& tap)
 {
-    ui::moveTo(*m_menu, press.position);
+    ui::moveTo(*m_menu, tap.position);
     m_menu->setID(id);
     m_menu->show();
     ui::setText(*m_menu, gui::fromWide(StringText(kSendIntoBattle)));
@@ -120,18 +120,6 @@ void CDaxiaBattleOrderDlg::HandleCandidateIconClicked(int id, gui::Window& icon,
 void CDaxiaBattleOrderDlg::HandleBattlerIconClicked()
 {
     ui::setText(*m_menu, gui::fromWide(StringText(kLetRest)));
-}
-
-void CDaxiaBattleOrderDlg::HandleMenuBtnClicked(const gui::MouseEventArgs& release)
-{
-    const gui::Window* sheet = gui::system().getGUISheet();
-    gui::Window* under = sheet ? sheet->getTargetChildAtPosition(release.position) : nullptr;
-    m_menu->hide();
-    if (under && under != &*m_menu) {
-        gui::MouseEventArgs click = release;
-        click.window = under;
-        under->fireEvent(gui::Window::EventMouseClick, click, gui::Window::EventNamespace);
-    }
 }
 
 void CDaxiaBattleOrderDlg::Fly(int index, gui::Window* from, gui::Window* to, int id, int milliseconds)

@@ -38,16 +38,14 @@ private:
         int timeLeft = 0; ///< with the rest at its end
     };
 
-    void HandleCandidateIconClicked(int id, gui::Window& icon, const gui::MouseEventArgs& press);
+    void HandleCandidateIconClicked(int id, gui::Window& icon, const gui::MouseEventArgs& tap);
     void HandleBattlerIconClicked();
-    void HandleMenuBtnClicked(const gui::MouseEventArgs& release);
     void place(Flight& flight);
 
-    Children<gui::Window, kSlots> m_heads{this, "QuackMemberSort/Back/Team#/Head", 1, gui::Window::EventMouseButtonDown,
+    Children<gui::Window, kSlots> m_heads{this, "QuackMemberSort/Back/Team#/Head", 1, gui::Window::EventMouseClick,
                                           &CDaxiaBattleOrderDlg::HandleBattlerIconClicked};
     Children<gui::Window, kSlots> m_names{this, "QuackMemberSort/Back/Team#/Name", 1};
-    Child<> m_menu{this, "QuackMemberSort/Back/btn", gui::Window::EventMouseButtonUp,
-                   &CDaxiaBattleOrderDlg::HandleMenuBtnClicked};
+    Child<> m_menu{this, "QuackMemberSort/Back/btn", gui::Window::EventMouseClick, [this] { m_menu->hide(); }};
     Child<> m_slotHighlight{this, "QuackMemberSort/Back/Light"};
     Child<> m_highlight{this, "QuackMemberSort/Back/Member/Light"};
     Child<> m_pane{this, "QuackMemberSort/Back/Member"};

@@ -46,8 +46,8 @@ bool Grid::addRow(gui::Window& pane)
         Cell& cell = m_cells.emplace_back(*this, ui::numberedName(name + "/Member", column));
         cell.bindWindows(name + ".layout", prefix);
         for (gui::Window* window : {&*cell.icon, &*cell.name})
-            cell.subscribe(*window, gui::Window::EventMouseButtonDown,
-                           [this, &cell](const gui::MouseEventArgs& press) { m_onPress(cell.id, *cell.icon, press); });
+            cell.subscribe(*window, gui::Window::EventMouseClick,
+                           [this, &cell](const gui::MouseEventArgs& tap) { m_onTap(cell.id, *cell.icon, tap); });
         if (cell.mark)
             (*cell.mark)->hide();
         if (onNewIcon)

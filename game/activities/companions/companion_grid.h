@@ -27,10 +27,10 @@ public:
         int firstY = 0;
         bool hasMarks = false;
     };
-    /// Told of a press on a companion's icon or name.
-    using OnPress = std::function<void(int id, gui::Window& icon, const gui::MouseEventArgs&)>;
+    /// Told of a tap on a companion's icon or name.
+    using OnTap = std::function<void(int id, gui::Window& icon, const gui::MouseEventArgs&)>;
 
-    Grid(const Form& form, OnPress onPress) : m_form(form), m_onPress(std::move(onPress)) {}
+    Grid(const Form& form, OnTap onTap) : m_form(form), m_onTap(std::move(onTap)) {}
 
     /// Adds the rows that are missing, and hides the cells that are left over.
     void fill(gui::Window& pane, std::span<const int> ids);
@@ -49,7 +49,7 @@ private:
     bool addRow(gui::Window& pane);
 
     const Form m_form;
-    const OnPress m_onPress;
+    const OnTap m_onTap;
     std::deque<Cell> m_cells;
 };
 

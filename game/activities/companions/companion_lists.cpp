@@ -14,7 +14,7 @@ using companions::Portrait;
 CDaXiaLuDlg::CDaXiaLuDlg()
     : CSingletonDialog("QuackDirecter.layout", CENTRED),
       m_grid({.name = "QuackMember", .columns = 3, .rowHeight = 180, .portrait = Portrait::ofModel, .hasMarks = true},
-             callback([this](int id, gui::Window& icon, const auto&) { handleMouseButtonDown(id, icon); }))
+             callback([this](int id, gui::Window& icon, const auto&) { handleTap(id, icon); }))
 {
 }
 
@@ -52,7 +52,7 @@ void CDaXiaLuDlg::ShowTaskIntro(const std::wstring& markup)
     m_task->HandleTop();
 }
 
-void CDaXiaLuDlg::handleMouseButtonDown(int id, gui::Window& icon)
+void CDaXiaLuDlg::handleTap(int id, gui::Window& icon)
 {
     ui::moveTo(*m_highlight, icon.getPixelPosition());
     RefreshXiake(id);
@@ -73,7 +73,7 @@ void CDaXiaLuDlg::HandleRecruitBtnClick()
 CMyRiverLakeDlg::CMyRiverLakeDlg()
     : CSingletonDialog("QuackMemberList.layout"),
       m_grid({.name = "QuackMemberSortList", .columns = 6, .rowHeight = 170, .portrait = Portrait::own},
-             callback([this](int id, const auto&...) { handleMouseButtonDown(id); }))
+             callback([this](int id, const auto&...) { handleTap(id); }))
 {
 }
 
@@ -82,7 +82,7 @@ void CMyRiverLakeDlg::OnCreate()
     RefreshXiakeList(GetXiaKeDataManager()->GetXiakeList());
 }
 
-void CMyRiverLakeDlg::handleMouseButtonDown(int id)
+void CMyRiverLakeDlg::handleTap(int id)
 {
     OnClose();
     CDaxiaStudyDlg::GetSingletonDialogAndShowIt()->SetXiake(id);

@@ -16,7 +16,7 @@ public:
     void ShowTaskIntro(const std::wstring& markup);
 
 private:
-    void handleMouseButtonDown(int id, gui::Window& icon);
+    void handleTap(int id, gui::Window& icon);
     void HandleVisitBtnClick();
     void HandleRecruitBtnClick();
 
@@ -41,7 +41,7 @@ public:
     void RefreshXiakeList(const std::vector<int>& ids) { m_grid.fill(*m_pane, ids); }
 
 private:
-    void handleMouseButtonDown(int id);
+    void handleTap(int id);
 
     Child<> m_pane{this, "QuackMemberList/Left/Member"};
     companions::Grid m_grid;

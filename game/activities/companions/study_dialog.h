@@ -34,7 +34,7 @@ private:
     Child<> m_practicePage{this, named("Right")};
     Child<> m_teachingPage{this, named("Xinfa")};
     Child<> m_practiceTab, m_teachingTab;
-    Children<gui::Window, 5> m_types{this, named("Right/Type"), 1, gui::Window::EventMouseButtonUp,
+    Children<gui::Window, 5> m_types{this, named("Right/Type"), 1, gui::Window::EventMouseClick,
                                      &CDaxiaStudyDlg::HandleSelectXXType};
     Child<> m_firstButtons{this, named("Right/ButtonBack")};
     Child<> m_secondButtons{this, named("Right/ButtonBack1")};

@@ -50,15 +50,15 @@ void CJigsawPuzzleForQuestDlg::OnCreate()
     subscribe(*GetWindow(), gui::Window::EventUpdated, &CJigsawPuzzleForQuestDlg::HandleWindowUpdate);
 }
 
-bool CJigsawPuzzleForQuestDlg::HandleBtnDown(const gui::MouseEventArgs& press)
+bool CJigsawPuzzleForQuestDlg::HandleTap(const gui::MouseEventArgs& tap)
 {
-    if (press.button != CEGUI::LeftButton)
+    if (tap.button != CEGUI::LeftButton)
         return true;
     const gui::Rectf& board = m_board->getUnclippedOuterRect().get();
-    if (m_state != State::playing || m_second || !board.isPointInRect(press.position))
+    if (m_state != State::playing || m_second || !board.isPointInRect(tap.position))
         return false;
-    const auto column = static_cast<int>((press.position.d_x - board.left()) * kColumns / board.getWidth());
-    const auto row = static_cast<int>((press.position.d_y - board.top()) * kRows / board.getHeight());
+    const auto column = static_cast<int>((tap.position.d_x - board.left()) * kColumns / board.getWidth());
+    const auto row = static_cast<int>((tap.position.d_y - board.top()) * kRows / board.getHeight());
     const int cell = column * kRows + row;
     if (cell >= kCellCount || isInPlace(cell))
         return false;

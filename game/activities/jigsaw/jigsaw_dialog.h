@@ -23,7 +23,7 @@ private:
 
     enum class State { intro, playing, solved };
 
-    bool HandleBtnDown(const gui::MouseEventArgs& press);
+    bool HandleTap(const gui::MouseEventArgs& tap);
     void HandleWindowUpdate(const CEGUI::UpdateEventArgs& frame);
     void HandleExitGame();
     void EndFly();
@@ -35,8 +35,7 @@ private:
     void drawPiece(int piece, const Lorivane::FRECT& area, bool veiled) const;
 
     Button m_exit{this, "GamePuzzle/Button", &CJigsawPuzzleForQuestDlg::HandleExitGame};
-    Child<> m_board{this, "GamePuzzle/Image", gui::Window::EventMouseButtonDown,
-                    &CJigsawPuzzleForQuestDlg::HandleBtnDown};
+    Child<> m_board{this, "GamePuzzle/Image", gui::Window::EventMouseClick, &CJigsawPuzzleForQuestDlg::HandleTap};
 
     State m_state = State::intro;
     std::array<int, kCellCount> m_pieces{3, 2, 1, 0};

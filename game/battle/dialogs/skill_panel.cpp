@@ -57,7 +57,7 @@ void CBattleSkillPanel::OnCreate()
 {
     GetWindow()->setMousePassThroughEnabled(true);
     for (const auto& box : m_boxes)
-        subscribe(*box, gui::Window::EventMouseButtonUp, &CBattleSkillPanel::HandleTableMoudeUp);
+        subscribe(*box, gui::Window::EventMouseClick, &CBattleSkillPanel::HandleTap);
     RefershSkills();
 }
 
@@ -94,28 +94,19 @@ void CBattleSkillPanel::ShowSkill(bool visible)
         box->setVisible(visible);
 }
 
-bool CBattleSkillPanel::HandleTableClick(const gui::MouseEventArgs& press)
+void CBattleSkillPanel::HandlePress(const gui::MouseEventArgs& press)
 {
     press.window->captureInput();
-    const int skill = skillIn(press.window);
-    if (skill == 0 || press.button != CEGUI::LeftButton)
-        return skill != 0;
-
-    CBattleSkillTip::GetSingletonDialogAndShowIt()->SetSkill(skill);
-    GetBattleManager()->SetCurSelectedSkillID(skill);
-    if (needsTarget(skill))
-        GetGameOperateState()->ChangeGameCursorType(eCursorBattleSkill);
-    return true;
+    if (const int skill = skillIn(press.window); skill != 0 && press.button == CEGUI::LeftButton)
+        CBattleSkillTip::GetSingletonDialogAndShowIt()->SetSkill(skill);
 }
 
-bool CBattleSkillPanel::HandleTableMoudeUp(const gui::MouseEventArgs& release)
+void CBattleSkillPanel::HandleTap(const gui::MouseEventArgs& tap)
 {
-    release.window->releaseInput();
-    const int skill = skillIn(release.window);
-    if (skill == 0 || release.button != CEGUI::LeftButton)
-        return skill != 0;
+    const int skill = skillIn(tap.window);
+    if (skill == 0 || tap.button != CEGUI::LeftButton)
+        return;
 
-    CBattleSkillTip::OnExit();
     CBattleManager& battle = *GetBattleManager();
     battle.SetCurSelectedSkillID(skill);
     if (needsTarget(skill)) {
@@ -125,7 +116,6 @@ bool CBattleSkillPanel::HandleTableMoudeUp(const gui::MouseEventArgs& release)
     } else {
         battle.SendBattleCommand(battle.GetOperateMainBatterID(), eSkillOperate);
     }
-    return true;
 }
 
 void CBattleSkillPanel::HandleCancelClicked()

@@ -5,7 +5,7 @@
 #include "ui/framework/dialog.h"
 
 /// The skills of the one who is being commanded, in place of that one's command bar. A press on a skill shows its tip,
-/// the release chooses it.
+/// and a finger that is lifted there chooses it.
 class CBattleSkillPanel : public CSingletonDialog<CBattleSkillPanel> {
 public:
     CBattleSkillPanel() : CSingletonDialog("skilllist.layout") {}
@@ -19,13 +19,13 @@ private:
     /// The first empty box; -1 when there is none.
     int GetFreePos() const;
     void ShowSkill(bool visible);
-    bool HandleTableClick(const gui::MouseEventArgs& press);
-    bool HandleTableMoudeUp(const gui::MouseEventArgs& release);
+    static void HandlePress(const gui::MouseEventArgs& press);
+    void HandleTap(const gui::MouseEventArgs& tap);
     void HandleCancelClicked();
 
     Button m_cancel{this, "SkillList/back/cancel", &CBattleSkillPanel::HandleCancelClicked};
     Children<gui::SkillBox, kBoxCount> m_boxes{this, "SkillList/back/skill", 1, gui::SkillBox::EventOnClick,
-                                               &CBattleSkillPanel::HandleTableClick};
+                                               &CBattleSkillPanel::HandlePress};
     bool m_targeting = false;
 };
 

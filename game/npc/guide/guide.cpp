@@ -51,7 +51,9 @@ void game::registerGuide()
     slot.active = [] { return GetNewRoleGuideManager()->NeedLockScreen(); };
     slot.guiTick = [](int, int delta) { GetNewRoleGuideManager()->Run(delta / 1000.f); };
     slot.touch = [](const app::Touch& touch) {
-        return !GetNewRoleGuideManager()->isClickInRect(touch.at.x, touch.at.y);
+        // The finger may have slid off what it pressed, which waits for its release.
+        return touch.kind != app::Touch::Kind::release &&
+               !GetNewRoleGuideManager()->isClickInRect(touch.at.x, touch.at.y);
     };
 
     onMessages([](CNewRoleGuideManager& guides, const kestal::gsp::SShowedBeginnerTips& m) {

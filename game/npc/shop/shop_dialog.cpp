@@ -9,7 +9,6 @@
 #include "game/role/items/item_manager.h"
 #include "game/scene/hero/main_character.h"
 #include "game/scene/scene.h"
-#include "gui/system/system.h"
 #include "gui/text/strings.h"
 #include "protocol/item.h"
 #include "ui/boxes/message_manager.h"
@@ -46,12 +45,6 @@ void CNpcSellItemDlg::OnCreate()
         const auto onTap = [this, &unit](const gui::MouseEventArgs& tap) { HandleItemUnitClick(unit, tap); };
         subscribe(unit.back(), gui::Window::EventMouseClick, onTap);
         subscribe(unit.icon(), gui::ItemCell::EventCellClick, onTap);
-        // The pointer stays where the finger left the NPC's menu, and the ware that opens under it is nobody's choice.
-        const auto onEnter = [this, &unit, leftAt = gui::system().pointerPosition()] {
-            if (gui::system().pointerPosition() != leftAt)
-                describe(unit);
-        };
-        subscribe(unit.back(), gui::Window::EventMouseEntersArea, onEnter);
     }
 
     m_count->setReadOnly(true);
@@ -134,7 +127,7 @@ void CNpcSellItemDlg::open(const shop::Kind& kind, std::vector<shop::Ware> wares
     else
         m_goodsTab->setSelected(true);
     if (!m_units.front().isEmpty())
-        SetUnitSelected(m_units.front());
+        select(m_units.front(), 1);
 }
 
 void CNpcSellItemDlg::HandleSelectTab()

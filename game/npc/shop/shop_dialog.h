@@ -58,7 +58,6 @@ private:
     const shop::Kind& shownKind() const { return showsRepurchase() ? *shop::kindOf(eNpcSellGoods) : *m_kind; }
 
     void HandleItemUnitClick(SellItemUnit& unit, const gui::MouseEventArgs& click);
-    void SetUnitSelected(SellItemUnit& unit);
     void select(SellItemUnit& unit, int count);
     void describe(const SellItemUnit& unit);
     void limitCount(int most);

@@ -34,15 +34,9 @@ void CNpcSellItemDlg::HandleItemUnitClick(SellItemUnit& unit, const gui::MouseEv
     const int step =
         byStacks ? std::max(item::GetCItemAttrTableInstance().getRecorder(unit.ware().itemId).maxNum, 1) : 1;
     if (&unit != m_selected)
-        byStacks ? select(unit, step) : SetUnitSelected(unit);
+        select(unit, step);
     else if (!showsRepurchase())
         setCount(step * (count() / step + 1));
-}
-
-void CNpcSellItemDlg::SetUnitSelected(SellItemUnit& unit)
-{
-    describe(unit);
-    select(unit, 1);
 }
 
 void CNpcSellItemDlg::select(SellItemUnit& unit, int count)
@@ -51,6 +45,7 @@ void CNpcSellItemDlg::select(SellItemUnit& unit, int count)
         m_selected->SetSelectedState(false);
     m_selected = &unit;
     unit.SetSelectedState(true);
+    describe(unit);
 
     const shop::Currency currency = shownKind().currency;
     if (const int price = unit.ware().price; price > 0 && currency != shop::Currency::score) {

@@ -63,7 +63,7 @@ void closeTrainingQuestions()
 
 CAcupointLevelupDlg::Row::Row(CAcupointLevelupDlg* owner, const std::string& box, const std::string& name,
                               const std::string& level)
-    : box(owner, box, gui::SkillBox::EventOnClick, &CAcupointLevelupDlg::handleBoxPress), name(owner, name),
+    : box(owner, box, gui::Window::EventMouseClick, &CAcupointLevelupDlg::handleBoxTap), name(owner, name),
       level(owner, level)
 {
 }
@@ -92,7 +92,7 @@ void CAcupointLevelupDlg::Row::setEnabled(bool enabled) const
 }
 
 CAcupointLevelupDlg::Tab::Tab(CAcupointLevelupDlg* owner, const char* panel)
-    : panel(owner, panel, gui::Window::EventMouseButtonUp, &CAcupointLevelupDlg::handlePanelRelease)
+    : panel(owner, panel, gui::Window::EventMouseClick, &CAcupointLevelupDlg::handlePanelTap)
 {
 }
 
@@ -305,15 +305,15 @@ void CAcupointLevelupDlg::RefreshAcupointSkillTips(int skill)
     m_tips->HandleTop();
 }
 
-void CAcupointLevelupDlg::handleBoxPress(const gui::WindowEventArgs& press)
+void CAcupointLevelupDlg::handleBoxTap(const gui::WindowEventArgs& tap)
 {
-    select(press.window ? static_cast<int>(press.window->getID()) : 0);
+    select(tap.window ? static_cast<int>(tap.window->getID()) : 0);
 }
 
-void CAcupointLevelupDlg::handlePanelRelease(const gui::MouseEventArgs& release)
+void CAcupointLevelupDlg::handlePanelTap(const gui::MouseEventArgs& tap)
 {
     for (const Row& row : m_tab->rows)
-        if (row.id() != 0 && row.box->getUnclippedOuterRect().get().isPointInRect(release.position)) {
+        if (row.id() != 0 && row.box->getUnclippedOuterRect().get().isPointInRect(tap.position)) {
             select(row.id());
             if (!row.box->isEffectiveDisabled())
                 train(false);

@@ -60,8 +60,8 @@ private:
     void showAwakeCosts();
     void RefreshAcupointSkillTips(int skill);
 
-    void handleBoxPress(const gui::WindowEventArgs& press);
-    void handlePanelRelease(const gui::MouseEventArgs& release);
+    void handleBoxTap(const gui::WindowEventArgs& tap);
+    void handlePanelTap(const gui::MouseEventArgs& tap);
     void train(bool asFarAsPossible);
 
     Tab m_acupoints{this, "SkillStudyDlg/left"};

@@ -45,7 +45,7 @@ private:
                                         {"PetFieldGuide/Left1/Skill1", "PetFieldGuide/Left1/Skill2",
                                          "PetFieldGuide/Left1/Skill3", "PetFieldGuide/Left1/Skill4",
                                          "PetFieldGuide/Left1/Skill11", "PetFieldGuide/Left1/Skill21"},
-                                        gui::SkillBox::EventOnClick,
+                                        gui::Window::EventMouseClick,
                                         &showSkillTips};
     ui::Pager m_pager{this,
                       kCellCount,

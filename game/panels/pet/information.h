@@ -48,7 +48,7 @@ private:
                                             "PetInfoDialog/vit", "PetInfoDialog/wit", "PetInfoDialog/str",
                                             "PetInfoDialog/sta", "PetInfoDialog/agility"}};
     PetAptitudeRows m_aptitudes{this, "PetInfoDialog/#Api"};
-    PetSkillBoxes m_skills{this, "PetInfoDialog/skillbox", 1, gui::SkillBox::EventOnClick, &showSkillTips};
+    PetSkillBoxes m_skills{this, "PetInfoDialog/skillbox", 1, gui::Window::EventMouseClick, &showSkillTips};
     Button m_catalogue{this, "PetInfoDialog/Back/Middle/Field", &CPetInfoDialog::HandleIllustrationBtnClick};
     Child<> m_evolution{this, "PetInfoDialog/Back/Middle/PetLution"};
 

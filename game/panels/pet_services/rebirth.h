@@ -43,7 +43,7 @@ private:
     Child<> m_score{this, "PetReturn/right/grade1"};
     Child<> m_effect{this, "PetReturn/effect"};
     PetAptitudeRows m_aptitudes{this, "PetReturn/right/#"};
-    PetSkillBoxes m_skills{this, "PetReturn/skillbox", 1, gui::SkillBox::EventOnClick, &showSkillTips};
+    PetSkillBoxes m_skills{this, "PetReturn/skillbox", 1, gui::Window::EventMouseClick, &showSkillTips};
     Child<> m_pillName{this, "PetReturn/name"};
     Child<gui::ItemCell> m_pill{this, "PetReturn/item"};
     Button m_rebirth{this, "PetReturn/back/return", &CPetReturnDlg::HandleHuanTong};

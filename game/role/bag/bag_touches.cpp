@@ -122,7 +122,6 @@ void CMainPackDlg::useOnTarget(CRoleItem* target)
 
 void CMainPackDlg::HandleTableClick(const gui::MouseEventArgs& press)
 {
-    m_fingerCarried = false;
     if (press.button != CEGUI::LeftButton || CSplitItemDialog::GetSingleton())
         return;
     CRoleItem* item = itemIn(*press.window);
@@ -211,6 +210,7 @@ void CMainPackDlg::MoveItemOnClickTabBtn(gui::Window& tabButton)
 void CMainPackDlg::allowDragging(ItemCell& cell)
 {
     gui::of(cell).EnableLongPress(true);
+    subscribe(cell, gui::Window::EventMouseButtonDown, [this] { m_fingerCarried = false; });
     subscribe(cell, ItemCell::EventCellLongPressBegan, [this, &cell] { HandleLongPressBegan(cell); });
     subscribe(cell, ItemCell::EventCellLongPressEnded, [this, &cell] { HandleLongPressEnded(cell); });
 }

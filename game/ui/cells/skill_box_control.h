@@ -28,8 +28,8 @@ public:
     static bool HandleHideSkilltips(const gui::EventArgs& args);
 };
 
-/// The handler for a box's `EventOnClick`: a box never tells of the pointer entering it.
-inline bool showSkillTips(const gui::EventArgs& press)
+/// The handler for a tap on a box.
+inline bool showSkillTips(const gui::EventArgs& tap)
 {
-    return CSkillBoxControl::HandleShowSkilltips(press);
+    return CSkillBoxControl::HandleShowSkilltips(tap);
 }

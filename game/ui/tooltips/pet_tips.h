@@ -50,7 +50,7 @@ private:
     ui::Children<gui::SkillBox, 4> m_skills{
         this,
         {"PetBoxDlg/petinfo/skill", "PetBoxDlg/petinfo/skill1", "PetBoxDlg/petinfo/skill2", "PetBoxDlg/petinfo/skill3"},
-        gui::SkillBox::EventOnClick,
+        gui::Window::EventMouseClick,
         &CPetTipsDlg::HandleSkillBtnClicked};
     int m_usableBoxes = 0;
 };

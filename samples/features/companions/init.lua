@@ -91,8 +91,8 @@ local function letRest(head)
 end
 
 local function wireBattleOrder()
-    onceFor("QuackMemberSort/Back/btn", "MouseButtonUp", sendToFront)
-    for place = 1, MOST_IN_BATTLE do onceFor("QuackMemberSort/Back/Team" .. place .. "/Head", "MouseButtonUp", letRest) end
+    onceFor("QuackMemberSort/Back/btn", "MouseClick", sendToFront)
+    for place = 1, MOST_IN_BATTLE do onceFor("QuackMemberSort/Back/Team" .. place .. "/Head", "MouseClick", letRest) end
 end
 
 local function practise()

@@ -45,6 +45,19 @@ TEST_F(Guide, SwallowsTouchesElsewhereAndItsTargetStartsTheNext)
     EXPECT_FALSE(sparkles());
 }
 
+TEST_F(Guide, ItsTargetSpringsBackUnderAFingerThatSlidesOff)
+{
+    row(kModal).button = row(kModal).usebutton = L"Hud/bag/button";
+    guides().StartGuide(kModal);
+    const gui::Vector2f button = centreOf("Hud/bag/button");
+    drag({button.d_x, button.d_y}, {300, 300});
+    advance(500);
+    EXPECT_FALSE(dynamic_cast<CEGUI::ButtonBase&>(window("Hud/bag/button")).isPushed());
+    EXPECT_EQ(gui::of(window("Hud/bag/button")).GetClickAniScale(), 1);
+    EXPECT_TRUE(guides().NeedLockScreen());
+    EXPECT_FALSE(shows("MainPackDlg"));
+}
+
 TEST_F(Guide, LetsGoWhileItsTargetIsAwayAndAfterTenSeconds)
 {
     guides().StartGuide(kModal);

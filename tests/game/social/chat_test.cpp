@@ -81,6 +81,26 @@ TEST_F(Chat, ALineWithAFaceAndALinkGoesRoundAndIsAnswered)
     savePicture("chat_bubble");
 }
 
+TEST_F(Chat, WhoReadsBackSetsOffNothing)
+{
+    openChat();
+    server.setMute(false);
+    for (int line = 0; line < 30; ++line)
+        hear({1, kWillow, L"Willow Song", said(L"To the well") + L"<G t='there' m='1' x='10' y='10' npcid='0'/>"});
+    server.forgetRequests();
+    auto& bar = *box(kLines).getVertScrollbar();
+    for (const gui::ComponentKind kind : {gui::ComponentKind::GoTo, gui::ComponentKind::NameLink}) {
+        const gui::Vector2f link = placeOf(kLines, kind);
+        const float before = bar.getScrollPosition();
+        drag({link.d_x, link.d_y}, {link.d_x, link.d_y + 200});
+        playFor(500);
+        EXPECT_LT(bar.getScrollPosition(), before);
+        EXPECT_FALSE(GetMainCharacter()->hasPath());
+        EXPECT_THAT(server.received(), IsEmpty()) << "of kind " << static_cast<int>(kind);
+        bar.setScrollPosition(before);
+    }
+}
+
 TEST_F(Chat, LinesThatMayNotGoAreRefusedAndKept)
 {
     enterWorld(19);

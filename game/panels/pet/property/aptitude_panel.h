@@ -33,7 +33,7 @@ private:
     ui::Child<> m_idol{this, "PetAppitudeDlg/Back2/Book1", gui::Window::EventMouseClick,
                        &CPetAptitudeDlg::HandlePetIdolBtnClick};
     ui::Button m_catalogue{this, "PetAppitudeDlg/Back2/Field", &CPetAptitudeDlg::HandleIllustrationBtnClick};
-    PetSkillBoxes m_skills{this, "PetAppitudeDlg/Skill", 1, gui::SkillBox::EventOnClick,
+    PetSkillBoxes m_skills{this, "PetAppitudeDlg/Skill", 1, gui::Window::EventMouseClick,
                            &CPetAptitudeDlg::HandleShowSkillTips};
 
     int m_key = -1;

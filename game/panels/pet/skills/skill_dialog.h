@@ -55,7 +55,7 @@ private:
     Child<> m_lock{this, "PetSkill/back/peticon/head/Lock"};
     Child<> m_level{this, "PetSkill/back/peticon/head/level"};
     Button m_study{this, "PetSkill/back/skillback/study", &CPetSkillDlg::HandleStudySkill};
-    PetSkillBoxes m_skills{this, "PetSkill/back/skill", 1, gui::SkillBox::EventOnClick,
+    PetSkillBoxes m_skills{this, "PetSkill/back/skill", 1, gui::Window::EventMouseClick,
                            &CPetSkillDlg::HandleSelectSkill};
     PetSkillBooks m_books{this, &CPetSkillDlg::updateStudyButton};
     Child<CEGUI::ProgressBar> m_progressBar{this, "PetSkill/back/Pro"};

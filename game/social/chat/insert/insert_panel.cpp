@@ -102,10 +102,8 @@ void CInsetdialogDlg::InitItemTab()
         cell.light->hide();
 
         cell.subscribe(*window, gui::Window::EventMouseButtonDown, [&cell] { cell.light->show(); });
-        cell.subscribe(*window, gui::Window::EventMouseButtonUp, [&cell, key, window] {
-            cell.light->hide();
-            OnClickItem(key, *window);
-        });
+        cell.subscribe(*window, gui::Window::EventInputCaptureLost, [&cell] { cell.light->hide(); });
+        cell.subscribe(*window, gui::Window::EventMouseClick, [key, window] { OnClickItem(key, *window); });
         cell.subscribe(*window, gui::Window::EventMouseDoubleClick, [key] { OnDoubleClickItem(key); });
     }
 }
