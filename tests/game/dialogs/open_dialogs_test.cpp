@@ -1,64 +1,18 @@
 #include "every_dialog.h"
 #include "game/role/data/role_data.h"
 #include "game/role/role.h"
-#include "gui/richtext/rich_editbox.h"
-#include "gui/widgets/cells/item_cell.h"
-#include "gui/widgets/cells/skill_box.h"
 #include "protocol/attr.h"
 #include "protocol/common.h"
 #include "protocol/item.h"
 #include "protocol/pet.h"
 #include "protocol/yuanbao.h"
 #include "samples/server/game/role/role.h"
+#include "tests/game/dialogs/looks.h"
 #include "tests/game/fixture/in_world.h"
 
 namespace {
 
 using namespace kestal::gsp;
-
-/// By the windows' places in the tree: some get another name each time.
-struct Look {
-    std::string name;
-    std::string content;
-};
-using Looks = std::map<std::vector<size_t>, Look>;
-
-std::string contentOf(const gui::Window& window)
-{
-    std::ostringstream content;
-    const auto* rich = dynamic_cast<const gui::RichEditbox*>(&window);
-    content << gui::toUtf8(rich ? rich->GenerateAllPureText() : window.getText());
-    for (const char* property : {"Visible", "Disabled", "Image", "TextColours", "CurrentProgress"})
-        if (window.isPropertyPresent(property))
-            content << ' ' << property << '=' << window.getProperty(property).c_str();
-    if (const auto* box = dynamic_cast<const gui::IconBox*>(&window)) {
-        content << " icon=" << (box->GetImage() ? box->GetImage()->getName().c_str() : "none")
-                << " background=" << (box->GetBackIamge() ? box->GetBackIamge()->getName().c_str() : "none")
-                << " grey=" << box->IsAshy();
-        for (int unit = 0; unit < 3; ++unit)
-            if (auto* text = const_cast<gui::IconBox*>(box)->GetTextUnit(unit))
-                content << " '" << gui::toUtf8(text->text) << '\'';
-    }
-    if (const auto* list = dynamic_cast<const CEGUI::Listbox*>(&window))
-        for (size_t row = 0; row < list->getItemCount(); ++row) {
-            const auto* item = dynamic_cast<const CEGUI::ListboxTextItem*>(list->getListboxItemFromIndex(row));
-            content << " [" << (item ? gui::toUtf8(item->getText()) : "") << ' ' << (item && item->isSelected()) << ' '
-                    << (item ? item->getTextColours().d_top_left.getARGB() : 0) << ']';
-        }
-    return content.str();
-}
-
-void look(const gui::Window& window, const std::vector<size_t>& place, Looks& looks)
-{
-    if (!window.isVisible())
-        return;
-    looks[place] = {gui::toUtf8(window.getName()), contentOf(window)};
-    for (size_t index = 0; index < window.getChildCount(); ++index) {
-        std::vector<size_t> below = place;
-        below.push_back(index);
-        look(*window.getChildAtIdx(index), below, looks);
-    }
-}
 
 /// Two draw their texts by lot, and the bar of the third doesn't move for a hair's breadth.
 const std::set<std::string> kNeverTheSame = {"CAntiqueDlg", "CFreePetWiteCodeDlg", "CMainRoleExpDlg"};
