@@ -4,7 +4,6 @@
 #include "engine/world/logic_coord.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 namespace Lorivane {
@@ -32,12 +31,6 @@ int startAround(int centre, int viewLength, int mapLength)
 {
     const int start = centre - viewLength / 2;
     return mapLength != 0 ? startOnMap(start, viewLength, mapLength) : start;
-}
-
-bool shows(const CCameraSmoother& smoother, FPOINT point)
-{
-    const FPOINT reach = smoother.centre() - smoother.position(), offset = point - smoother.centre();
-    return std::abs(offset.x) <= reach.x && std::abs(offset.y) <= reach.y;
 }
 
 } // namespace
@@ -152,7 +145,7 @@ void Camera::tick(int delta)
     const std::span<const astar::Point> path = m_sprite->remainingPath();
     if (path.empty()) {
         // It didn't walk there but was put there, and nothing else would bring it back into view.
-        if (const CPOINT location = m_sprite->GetLocation(); !shows(m_smoother, location))
+        if (const CPOINT location = m_sprite->GetLocation(); !m_smoother.willShow(location))
             m_smoother.SetFocus(location);
         return;
     }

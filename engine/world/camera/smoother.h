@@ -38,6 +38,8 @@ class CCameraSmoother {
 public:
     FPOINT position() const { return {m_x.position, m_y.position}; }
     FPOINT centre() const { return {m_x.centre(), m_y.centre()}; }
+    /// Whether that point is in view once the move is over.
+    bool willShow(FPOINT point) const { return m_x.willShow(point.x) && m_y.willShow(point.y); }
 
     void setWorldSize(FPOINT size);
     /// The view's size at scale 1.
@@ -65,6 +67,7 @@ private:
         Smooth smooth;
 
         float centre() const { return position + view * 0.5f; }
+        bool willShow(float place) const { return target <= place && place <= target + view; }
         float clamped(float start) const;
         float focusNearEdges(float sprite, float wanted) const;
         void resize(float length);

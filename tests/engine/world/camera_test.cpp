@@ -114,6 +114,20 @@ TEST_F(CameraOnMap, FollowsAWalkSmoothlyAndComesToRestAtItsEnd)
     EXPECT_NEAR(last, 1800, 10);
 }
 
+TEST_F(CameraOnMap, GlidesAlsoAfterAFastWalk)
+{
+    follow(QZCAMERA_SMOOTH);
+    hero.path = {{2000, 1000}};
+    for (int x = 1000, last = 1000; x < 12'000; x += 60) {
+        if (x >= 3000)
+            hero.path.clear();
+        const int centre = centreAfter({std::min(x, 3000), 1000}).x;
+        ASSERT_LT(centre - last, 100) << x;
+        last = centre;
+    }
+    EXPECT_NEAR(camera.GetViewport().Center().x, 3000, 10);
+}
+
 TEST_F(CameraOnMap, JumpsAfterASpriteThatIsPutOutOfItsView)
 {
     follow(QZCAMERA_SMOOTH);
