@@ -1,30 +1,48 @@
 #pragma once
 
+#include "game/battle/battle.h"
 #include "net/protocol/handlers.h"
 
 namespace game {
 
-/// `handle(manager, message)` for each such message that comes while the manager, or the single dialog, exists.
+/// Calls `handle(manager, message)` while the manager, or the single dialog, exists.
+template <class Message, class Manager>
+ProtocolHandlers::Absent handOver(void (*handle)(Manager&, const Message&), const Message& message)
+{
+    if constexpr (requires { Manager::GetInstance(); })
+        handle(*Manager::GetInstance(), message);
+    else if (Manager* dialog = Manager::GetSingleton())
+        handle(*dialog, message);
+    else
+        return &typeid(Manager);
+    return nullptr;
+}
+
 template <class Message, class Manager>
 void onMessageFor(void (*handle)(Manager&, const Message&))
 {
-    using Absent = ProtocolHandlers::Absent;
-    ProtocolHandlers::instance().on<Message>([handle](const Message& message) -> Absent {
-        if constexpr (requires { Manager::GetInstance(); })
-            handle(*Manager::GetInstance(), message);
-        else if (Manager* dialog = Manager::GetSingleton())
-            handle(*dialog, message);
-        else
-            return &typeid(Manager);
-        return nullptr;
-    });
+    ProtocolHandlers::instance().on<Message>([handle](const Message& message) { return handOver(handle, message); });
 }
 
-/// The same for each of several lambdas.
+template <class Message, class Manager>
+void onMessageInPeaceFor(void (*handle)(Manager&, const Message&))
+{
+    ProtocolHandlers::instance().on<Message>(
+        [handle](const Message& message) { outsideBattle([=] { handOver(handle, message); }); });
+}
+
+/// Each of several lambdas gets the messages of its type.
 template <class... Handlers>
 void onMessages(Handlers... handlers)
 {
     (onMessageFor(+handlers), ...);
+}
+
+/// The same for what opens a dialog: it waits for the end of a battle that has begun meanwhile.
+template <class... Handlers>
+void onMessagesInPeace(Handlers... handlers)
+{
+    (onMessageInPeaceFor(+handlers), ...);
 }
 
 } // namespace game

@@ -28,6 +28,14 @@ bool isCommandingPet()
     return GetBattleManager() && GetBattleManager()->GetBattleState() == eBattleStateOperatePet;
 }
 
+void outsideBattle(std::function<void()> work)
+{
+    if (isBattleRunning())
+        GetBattleManager()->afterBattle(std::move(work));
+    else
+        work();
+}
+
 void hideInBattles(CDialog& dialog, std::function<void()> onBegin)
 {
     if (const auto battle = GetBattleManager()) {

@@ -16,6 +16,9 @@ bool isInPvpBattle();
 /// The player is choosing the pet's command.
 bool isCommandingPet();
 
+/// Does it now, or when the battle that runs is over. What has been put off is done in its order.
+void outsideBattle(std::function<void()> work);
+
 /// Hides the dialog during the present battle and all to come, and shows it again after each. `onBegin` is called after
 /// it has hidden for a new one.
 void hideInBattles(CDialog& dialog, std::function<void()> onBegin = {});

@@ -44,8 +44,9 @@ void game::registerExams()
             base::logVerbose("receive attendkeju");
             exams.ConfirmAttand(message.examtype);
         },
-        [](CKeJuManager& exams, const SSendKejuStart& message) { exams.StartKeju(message); },
-        [](CKeJuManager& exams, const SSendKejuXS& message) { exams.AnswerXS(message); },
-        [](CKeJuManager& exams, const SSendKejuHS& message) { exams.AnswerHS(message); },
-        [](CKeJuManager& exams, const SSendKejuDS& message) { exams.AnswerDS(message); }, takeScore);
+        takeScore);
+    onMessagesInPeace([](CKeJuManager& exams, const SSendKejuStart& message) { exams.StartKeju(message); },
+                      [](CKeJuManager& exams, const SSendKejuXS& message) { exams.AnswerXS(message); },
+                      [](CKeJuManager& exams, const SSendKejuHS& message) { exams.AnswerHS(message); },
+                      [](CKeJuManager& exams, const SSendKejuDS& message) { exams.AnswerDS(message); });
 }

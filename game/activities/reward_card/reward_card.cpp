@@ -3,11 +3,12 @@
 #include "app/session/send.h"
 #include "config/task.h"
 #include "game/activities/registration.h"
+#include "game/handling.h"
 #include "game/npc/guide/guide.h"
+#include "game/scene/game_scene.h"
 #include "game/ui/icons/icon_manager.h"
 #include "gui/text/strings.h"
 #include "gui/window/window_extras.h"
-#include "net/protocol/handlers.h"
 #include "protocol/common.h"
 #include "protocol/item.h"
 
@@ -51,7 +52,7 @@ void CCardEffectDlg::HandleOK1BtnClick()
 
 void game::registerRewardCard()
 {
-    ProtocolHandlers::instance().on<kestal::gsp::SPlayCardEffect>([](const auto& message) {
+    onMessagesInPeace([](CGameScene&, const kestal::gsp::SPlayCardEffect& message) {
         CCardEffectDlg::GetSingletonDialogAndShowIt()->StartPlayCardEffect(message.effectid);
     });
 }

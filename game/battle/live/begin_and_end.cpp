@@ -20,6 +20,7 @@
 #include "game/role/skills/skill_manager.h"
 #include "game/scene/scene.h"
 #include "game/social/chat/chat.h"
+#include "gui/system/errors.h"
 #include "platform/audio.h"
 #include "protocol/battle.h"
 #include "ui/boxes/message_button_list.h"
@@ -176,7 +177,7 @@ void CBattleManager::EndBattleScene()
     if (CPetAndUserIcon* portraits = CPetAndUserIcon::GetSingleton())
         portraits->OnBattleEnd();
     for (const auto& work : std::exchange(m_afterBattle, {}))
-        work();
+        gui::guarded(work);
     m_battleId = -1;
     CArtTextManager::ReleaseNumberEffect();
     restoreScreen();

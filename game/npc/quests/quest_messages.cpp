@@ -1,7 +1,5 @@
 #include "app/frame/managers.h"
 #include "config/specialquest.h"
-#include "game/battle/battle.h"
-#include "game/battle/live/battle_manager.h"
 #include "game/handling.h"
 #include "game/npc/quests/task_manager.h"
 #include "game/npc/talk/npc_tips_dialog.h"
@@ -43,10 +41,8 @@ void receiveActiveQuest(Tasks& tasks, const Tasks::ReceivedQuest& quest)
         tasks.AddReceiveQuest(quest);
 }
 
-void showMastersWords(Tasks& tasks, const kestal::gsp::specialquest::SSendSchoolQuestMsg& m)
+void showMastersWords(Tasks&, const kestal::gsp::specialquest::SSendSchoolQuestMsg& m)
 {
-    if (isBattleRunning())
-        return GetBattleManager()->afterBattle(base::whileAlive(tasks, [&tasks, m] { showMastersWords(tasks, m); }));
     const auto& row = kestal::gsp::specialquest::GetCSchoolMessageTipTableInstance().getRecorder(m.msgid);
     if (row.id == XMLCONFIG::kNoId)
         return;
@@ -89,8 +85,8 @@ void handleRepeatables()
             receiveActiveQuest(tasks, m.questdata);
             if (m.questdata.questid == SpecialQuestID::qihuaquestid)
                 tasks.SetBoSiQuestTime(m.questdata.sumnum);
-        },
-        showMastersWords);
+        });
+    game::onMessagesInPeace(showMastersWords);
 }
 
 } // namespace

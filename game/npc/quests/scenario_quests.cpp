@@ -4,7 +4,6 @@
 #include "config/rules/quests.h"
 #include "game/activities/celebrations/celebrations.h"
 #include "game/battle/battle.h"
-#include "game/battle/live/battle_manager.h"
 #include "game/npc/guide/guide.h"
 #include "game/npc/quests/quest_requests.h"
 #include "game/npc/quests/quest_rows.h"
@@ -29,8 +28,6 @@ constexpr int kChainGiver = 10073;
 
 void speakLastWords(int quest)
 {
-    if (isBattleRunning()) // the server doesn't wait until its last blow is shown
-        return GetBattleManager()->afterBattle([quest] { speakLastWords(quest); });
     const auto& mission = missionOf(quest);
     if (!mission.ScenarioInfoFinishConversationList.empty())
         CNpcTipsDialog::GetSingletonDialogAndShowIt()->FinishScenarioQuestTalk(quest);
@@ -83,7 +80,7 @@ void CTaskManager::RefreshScenarioQuestState(int id, int state)
     ScenarioQuest* quest = held(m_scenario, id);
     if (!quest) {
         if (state == State::SUCCESS) {
-            speakLastWords(id);
+            outsideBattle([id] { speakLastWords(id); });
             RemoveAcceptQuest(id);
         }
         return;
@@ -98,8 +95,8 @@ void CTaskManager::RefreshScenarioQuestState(int id, int state)
     RefreshNpcState(0, mission.ActiveInfoNpcID);
     if (state != State::DONE || !clearsDisplayNpcsWhenDone(id))
         refreshDisplayMarks(mission);
-    if (state == State::SUCCESS)
-        speakLastWords(id);
+    if (state == State::SUCCESS) // the server doesn't wait until a fight's last blow is shown
+        outsideBattle([id] { speakLastWords(id); });
 }
 
 void CTaskManager::RefreshScenarioQuestValue(int id, int value, int round)

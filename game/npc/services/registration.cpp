@@ -10,7 +10,7 @@
 void game::registerNpcServices()
 {
     using namespace kestal::gsp;
-    onMessages(
+    onMessagesInPeace(
         [](CGameScene&, const npc::SAskQuestion& asked) {
             if (!GetGameApplication()->IsZerosHours())
                 CNpcDialog::GetSingletonDialogAndShowIt()->ParseServerSendQuestion(

@@ -11,16 +11,16 @@
 void game::registerPetServices()
 {
     using namespace kestal::gsp::pet;
+    onMessagesInPeace([](CMainRoleDataManager&, const PetEgg::SRequestPetislandHasOpen& answer) {
+        if (answer.islandid != 0)
+            requestPetIsland(answer.islandid);
+        else
+            CPetIslandEntranceDlg::GetSingletonDialog()->Init(answer.npckey);
+    });
     onMessages(
         [](CMainRoleDataManager&, const SDouZhuanXingYi& result) {
             if (CDouZhuanXingYiDlg* panel = CDouZhuanXingYiDlg::GetSingleton())
                 panel->SetNewPet(result.newpetkey);
-        },
-        [](CMainRoleDataManager&, const PetEgg::SRequestPetislandHasOpen& answer) {
-            if (answer.islandid != 0)
-                requestPetIsland(answer.islandid);
-            else
-                CPetIslandEntranceDlg::GetSingletonDialog()->Init(answer.npckey);
         },
         [](CMainRoleDataManager&, const PetEgg::SOpenPetEggDlg& board) {
             CZaDanDlg::GetSingletonDialog()->OpenDlg(board.lefttimes, board.eggs, board.islandid);

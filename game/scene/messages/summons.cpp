@@ -2,8 +2,6 @@
 
 #include "app/session/send.h"
 #include "config/map.h"
-#include "game/battle/battle.h"
-#include "game/battle/live/battle_manager.h"
 #include "game/handling.h"
 #include "game/role/role.h"
 #include "game/scene/game_scene.h"
@@ -82,9 +80,6 @@ bool canPayForSummons()
 
 void CGameScene::OfferSummons(const Summons& summons)
 {
-    if (isBattleRunning())
-        return GetBattleManager()->afterBattle([summons] { OfferSummons(summons); });
-
     const auto row = std::ranges::find(kSummonBoxes, summons.type, &SummonBox::summonType);
     const SummonBox box = row != std::end(kSummonBoxes) ? *row : SummonBox();
     CMessageManager& boxes = *GetMessageManager();
@@ -122,7 +117,7 @@ bool CGameScene::HandleRefuseSummon(const gui::EventArgs& args)
 
 void game::handleSummons()
 {
-    onMessages([](CGameScene& scene, const SGeneralSummonCommand& message) {
+    onMessagesInPeace([](CGameScene& scene, const SGeneralSummonCommand& message) {
         scene.OfferSummons({message.summontype, message.id2, message.mapid});
     });
 }

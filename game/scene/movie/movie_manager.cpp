@@ -4,8 +4,6 @@
 #include "app/log/logger.h"
 #include "app/session/send.h"
 #include "base/utf8.h"
-#include "game/battle/battle.h"
-#include "game/battle/live/battle_manager.h"
 #include "game/handling.h"
 #include "game/npc/talk/speech_dialogs.h"
 #include "game/scene/game_scene.h"
@@ -33,9 +31,6 @@ void reportEnd(int id)
 
 void CSceneMovieManager::EnterMovieScene(int id)
 {
-    // A battle would hide it.
-    if (isBattleRunning())
-        return GetBattleManager()->afterBattle([this, id] { EnterMovieScene(id); });
     ExitMovieScene();
     if (!GetScene())
         return reportEnd(id);
@@ -167,7 +162,7 @@ void game::registerCutScenes()
         if (const auto movies = GetSceneMovieManager())
             movies->ExitMovieScene();
     };
-    onMessages([](CSceneMovieManager& movies, const kestal::gsp::SStartPlayCG& start) {
+    onMessagesInPeace([](CSceneMovieManager& movies, const kestal::gsp::SStartPlayCG& start) {
         movies.EnterMovieScene(start.movieid);
     });
 }
