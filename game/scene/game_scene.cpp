@@ -116,6 +116,7 @@ void CGameScene::OnBattleBegin()
     GetSceneMovieManager()->ExitMovieScene();
     engineWorld()->SetWorldMode(Lorivane::QZWM_BATTLE_ON_MAP);
     showBubbles(false);
+    GetMainCharacter()->noteVisitAnswered();
 }
 
 void CGameScene::OnBattleEnd()
@@ -133,7 +134,7 @@ void CGameScene::showBubbles(bool shown)
 
 void CGameScene::PlayMapBackGroundMusic() const
 {
-    if (isInBattle())
+    if (isBattleRunning())
         return;
     plat::audio().stop_music(false);
     if (GetGameConfigManager()->isPlayBackMusic() && CallScriptFunction("VoiceCenter.IsRecording") != 1 &&

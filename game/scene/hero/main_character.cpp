@@ -125,6 +125,7 @@ void CMainCharacter::Run(int now, int delta)
     if (isInBattle() || isInExam())
         return;
     OnBattleEnd(); // also a little game's, of which no event tells
+    m_untilErrandIsOver -= std::min(delta, m_untilErrandIsOver);
     if (!isLed())
         m_reports.tick(delta, GetLogicLocation(), IsMoving(), !IsJumping());
     if ((m_untilAreaCheck -= delta) >= 0)
@@ -139,7 +140,7 @@ void CMainCharacter::Run(int now, int delta)
 void CMainCharacter::InitPosition(CPOINT point, bool upper)
 {
     onDrawnBackTo(point);
-    if (m_flightMap != currentMapId())
+    if (m_flightMap != currentMapId() || isLed()) // else the leader has brought the player there
         m_flightMap = 0;
     dropErrand();
     CCharacter::InitPosition(point, upper);

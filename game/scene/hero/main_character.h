@@ -6,6 +6,7 @@
 #include "game/scene/hero/walk_reports.h"
 #include "game/scene/objects/characters/character.h"
 #include "game/scene/scene.h"
+#include "ui/kit/awaited.h"
 
 struct stMainCharacterData;
 
@@ -124,6 +125,8 @@ public:
     /// Walks there first if it is far. False while it does, and when there is no visit.
     bool OnVisitNpc(CNpc* npc);
     bool OnVisitFossickNpc(CNpc* npc);
+    /// The NPC's answer has come, whatever it is.
+    void noteVisitAnswered() { m_visitRequest.answered(); }
     /// Does what the walk was for.
     void HandleVisiteNpc();
     /// NPCs have come into view, perhaps the one that a flight was for.
@@ -139,9 +142,11 @@ public:
     void RejoinTeamAt(CPOINT leader);
 
 private:
-    struct Visit {
+    /// What is done at the end of a walk or a flight.
+    struct Errand {
         int npcBaseId = 0;
         int64_t npcKey = 0;
+        int64_t item = 0; ///< to be picked up
     };
 
     /// While it follows, the server moves it with its leader and wants to hear nothing.
@@ -159,8 +164,10 @@ private:
     static void checkAreaQuest();
     void notePacingWalk();
     CNpc* npcToVisit() const;
-    /// What the present walk was for. Only a flight still goes to its NPC.
+    /// Only a flight still goes to its NPC.
     void dropErrand();
+    /// It has been refused, if whoever asked for it walks.
+    void forgetFlight();
     bool approach(CNpc& npc);
     void askToVisit(CNpc& npc);
     static void pickUp(int64_t item);
@@ -185,10 +192,13 @@ private:
     CPOINT m_pacingEnd = game::kNowhere;
     Lorivane::EffectHandle m_pacingEffect;
 
-    Visit m_visit;
+    Errand m_errand;
+    Errand m_cutOffErrand; ///< by a battle, while the server may still put the player back
+    int m_untilErrandIsOver = 0;
     /// The map of a flight whose visit is still to be paid; else 0.
     int m_flightMap = 0;
-    int64_t m_itemToPickUp = 0;
+    ui::Awaited m_visitRequest;
+    int64_t m_askedNpc = 0;
     int64_t m_selectedNpc = 0;
 
     int m_untilAreaCheck = kAreaCheckMs;

@@ -106,8 +106,6 @@ void CMainCharacter::walkToTouch(CPOINT onScreen)
     pixel.x = std::max(pixel.x - pixel.x % 3, 1);
     PlayMouseBtnDownEffect(pixel);
     RemoveLastSelectedNpc();
-    // A flight to a hunting ground may have been refused.
-    GetScene()->SetPacingAfterMapChange(false);
     if (ActiveMoveTo(game::pixelToLogic(pixel)) && m_walker.IsActive())
         m_walker.ClearGoTo(false);
 }
@@ -154,7 +152,7 @@ bool CMainCharacter::PickUpCursorOperate(CSceneObject* object)
     const int64_t id = item.GetID();
     if (Lorivane::distance(item.GetLogicLocation(), GetLogicLocation()) >= kPickingReach) {
         if (ActiveMoveTo(item.GetLogicLocation()))
-            m_itemToPickUp = id;
+            m_errand.item = id;
         return false;
     }
     if (item.IsQingGongHuiItem() && GetRoleItemManager()->IsBagFull())

@@ -75,42 +75,52 @@ bool CMainCharacter::approach(CNpc& npc)
 
 void CMainCharacter::askToVisit(CNpc& npc)
 {
-    m_visit = {};
+    m_errand = {};
     m_flightMap = 0;
-    gsp::npc::CVisitNpc request;
-    request.npckey = npc.GetID();
-    if (request.npckey > 0)
-        Send(request);
+    if (npc.GetID() <= 0)
+        return;
+    // An eager hand taps the same one again, whose menu would come back over what was chosen from it.
+    if (std::exchange(m_askedNpc, npc.GetID()) != npc.GetID())
+        m_visitRequest.answered();
+    m_visitRequest.sendWith(&gsp::npc::CVisitNpc::npckey, npc.GetID());
 }
 
 CNpc* CMainCharacter::npcToVisit() const
 {
-    return m_visit.npcKey != 0 ? sceneNpc(m_visit.npcKey) : sceneNpcOfBase(m_visit.npcBaseId);
+    return m_errand.npcKey != 0 ? sceneNpc(m_errand.npcKey) : sceneNpcOfBase(m_errand.npcBaseId);
 }
 
 void CMainCharacter::HandleVisiteNpc()
 {
-    if (m_itemToPickUp != 0)
-        pickUp(std::exchange(m_itemToPickUp, 0));
     CNpc* npc = npcToVisit();
-    const bool usesQuestItem = m_visit.npcBaseId == kQuestItemPlace;
+    const bool usesQuestItem = m_errand.npcBaseId == kQuestItemPlace;
     // A cut-scene may hide whom the flight was for.
     const bool isInView = usesQuestItem || (npc && npc->IsVisiable());
     const bool isStillFlying = m_flightMap != 0 && (m_flightMap != currentMapId() || !isInView);
     if (isStillFlying)
         return;
-    // Now or never: nobody expects it any more after a battle, and it may have been to those who were fought.
     m_flightMap = 0;
-    m_visit = {};
-    if (!isInBattle() && !(usesQuestItem && GetTaskManager()->CheckUseItemQuest()))
+    const Errand errand = std::exchange(m_errand, {});
+    if (isInBattle()) // nobody expects it any more afterwards, and it may have been to those who were fought
+        return;
+    if (errand.item != 0)
+        pickUp(errand.item);
+    if (!(usesQuestItem && GetTaskManager()->CheckUseItemQuest()))
         OnVisitNpc(npc);
 }
 
 void CMainCharacter::dropErrand()
 {
-    m_itemToPickUp = 0;
+    m_untilErrandIsOver = 0;
     if (m_flightMap == 0)
-        m_visit = {};
+        m_errand = {};
+}
+
+void CMainCharacter::forgetFlight()
+{
+    GetScene()->SetPacingAfterMapChange(false);
+    if (std::exchange(m_flightMap, 0) != 0)
+        m_errand = {};
 }
 
 void CMainCharacter::OnNpcsInView()
@@ -136,9 +146,8 @@ void CMainCharacter::FlyToPos(int map, int x, int y, int npcBaseId, int64_t npcK
         OnVisitNpc(byKey);
     } else if (!GetScene()->isOnJumpMapState()) {
         patrol ? Send(gsp::specialquest::CReqGotoPatrol()) : Send(gsp::task::CReqGoto(map, x, y));
-        m_visit = {npcBaseId, npcKey};
+        m_errand = {npcBaseId, npcKey};
         m_flightMap = map;
-        m_itemToPickUp = 0;
     }
 }
 

@@ -20,6 +20,8 @@ constexpr int kLeaveTeamFirstTip = 144948;
 /// Walks to this one end beside it.
 constexpr int kPlaceToStandBy = 10498;
 constexpr int kAutoWalkingEffect = 10264;
+/// After a battle, on a bad line.
+constexpr int kCorrectionComesMs = 6000;
 
 /// The first point that passes, cell by cell from `target` back towards `origin`.
 template <class Test>
@@ -70,15 +72,15 @@ bool CMainCharacter::CanActiveMoveTo()
 
 bool CMainCharacter::ActiveMoveTo(CPOINT point, int npcBaseId, bool clearOnFailure, int64_t npcKey)
 {
+    forgetFlight();
     if (!CanActiveMoveTo()) {
         m_walker.ClearGoTo(false);
         return false;
     }
     if (npcBaseId == kPlaceToStandBy)
         point = CGameScene::GetNearByPosPreferY(point, 1 + base::randomBelow(3), false);
-    m_itemToPickUp = 0;
-    m_visit = {npcBaseId, npcKey};
-    m_flightMap = 0;
+    m_errand = {npcBaseId, npcKey};
+    m_untilErrandIsOver = 0;
     m_freeMoving = false;
 
     if (MoveTo(point, true)) {
@@ -86,7 +88,7 @@ bool CMainCharacter::ActiveMoveTo(CPOINT point, int npcBaseId, bool clearOnFailu
         return true;
     }
     if (clearOnFailure) {
-        m_visit = {};
+        m_errand = {};
         return false;
     }
     HandleVisiteNpc();
@@ -202,6 +204,11 @@ void CMainCharacter::onArrival()
 {
     HandleEnterOrLeavePVPArea();
     if (!isLed()) {
+        if (isInBattle() && m_flightMap == 0) {
+            // The server may put the player back afterwards, who then walks here once more.
+            m_cutOffErrand = m_errand;
+            m_untilErrandIsOver = kCorrectionComesMs;
+        }
         HandleVisiteNpc();
         HandleReturnTeam(false);
         checkAreaQuest();
@@ -253,8 +260,11 @@ void CMainCharacter::ContinueMove()
         return;
     }
     const bool arrived = m_lastTarget == game::kNowhere || Lorivane::distance(GetLogicLocation(), m_lastTarget) < 2;
-    if (!arrived && MoveTo(m_lastTarget, false))
+    if (!arrived && MoveTo(m_lastTarget, false)) {
+        if (std::exchange(m_untilErrandIsOver, 0) > 0)
+            m_errand = m_cutOffErrand;
         return;
+    }
     HandleVisiteNpc();
     HandleReturnTeam(!arrived);
     if (arrived)

@@ -64,6 +64,7 @@ void setTeamOfRole(CGameScene& scene, const move::SSetRoleTeamInfo& message)
 
 void meetVisitedNpc(CMainCharacter& hero, const npc::SVisitNpc& message)
 {
+    hero.noteVisitAnswered();
     if (isInBattle())
         return;
     if (hero.GetMoveState() != ePacingMove)

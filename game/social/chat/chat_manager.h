@@ -35,6 +35,8 @@ public:
 
     // The game's numbered texts: numbered_texts.cpp.
     void AddTipsMsg(int id, int key = 0, const std::vector<std::wstring>& parameters = {});
+    /// Not one of those that all may be told.
+    static bool isForPlayerAlone(int id);
     /// The parameters are pairs of a count and an item's base id.
     void AddItemsTip(Text pattern, const std::vector<std::wstring>& parameters);
     bool GetEnableSystemNotice() const { return m_showsNotices; }

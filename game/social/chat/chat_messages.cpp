@@ -7,6 +7,7 @@
 #include "game/social/chat/windows/chat_window.h"
 #include "game/social/registration.h"
 #include "protocol/msg.h"
+#include "ui/kit/awaited.h"
 
 using namespace kestal::gsp;
 
@@ -39,15 +40,19 @@ void registerChatSlots()
 void game::registerChat()
 {
     registerChatSlots();
-    onMessages([](CChatManager& chat,
-                  const msg::SSendMsgNotify& m) { chat.AddTipsMsg(m.msgid, m.key, talk::parametersOf(m.parameters)); },
-               [](CChatManager& chat, const msg::SRequestMsgItemTips& m) {
-                   const msg::ShowInfo& of = m.showinfo;
-                   chat.AddObjTips(of.roleid, of.showtype, of.thisid, of.shopid, of.counterid, m.tips);
-                   chat.ShowChatItemTips(of.roleid, of.showtype, of.thisid, of.shopid, of.counterid);
-               },
-               [](CEmotionManager& emotions, const msg::SSendBiaoqing& m) {
-                   for (const auto& [pack, time] : m.packs)
-                       emotions.RefreshEmotionPackInf(pack, time);
-               });
+    onMessages(
+        [](CChatManager& chat, const msg::SSendMsgNotify& m) {
+            if (CChatManager::isForPlayerAlone(m.msgid))
+                ui::Awaited::takeWordForAnswer();
+            chat.AddTipsMsg(m.msgid, m.key, talk::parametersOf(m.parameters));
+        },
+        [](CChatManager& chat, const msg::SRequestMsgItemTips& m) {
+            const msg::ShowInfo& of = m.showinfo;
+            chat.AddObjTips(of.roleid, of.showtype, of.thisid, of.shopid, of.counterid, m.tips);
+            chat.ShowChatItemTips(of.roleid, of.showtype, of.thisid, of.shopid, of.counterid);
+        },
+        [](CEmotionManager& emotions, const msg::SSendBiaoqing& m) {
+            for (const auto& [pack, time] : m.packs)
+                emotions.RefreshEmotionPackInf(pack, time);
+        });
 }

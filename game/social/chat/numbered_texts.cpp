@@ -42,6 +42,12 @@ bool showsWhileLoading(int id)
 
 } // namespace
 
+bool CChatManager::isForPlayerAlone(int id)
+{
+    const int type = message::GetCMessageTipTableInstance().getRecorder(id).type;
+    return type == kAsTip || type == kInNpcWindow || type == kAsMessageLine;
+}
+
 void CChatManager::AddTipsMsg(int id, int key, const std::vector<std::wstring>& parameters)
 {
     const auto& row = message::GetCMessageTipTableInstance().getRecorder(id);

@@ -149,6 +149,55 @@ TEST_F(Walking, WhatAWalkWasForIsNotDoneMinutesLater)
     }
 }
 
+TEST_F(Walking, WhoIsPutBackAfterABattleWalksAgainWithItsErrand)
+{
+    enterWorld();
+    hero().InitPosition(cell(44, 54), false);
+    hero().ActiveMoveTo(cell(52, 50), sample::kHerald);
+    receive(kestal::gsp::battle::SSendBattleStart());
+    finishWalk();
+    receive(kestal::gsp::battle::SSendBattleEnd());
+    playFor(2000);
+    EXPECT_THAT(sent<CVisitNpc>(), IsEmpty());
+    for (const int visits : {1, 1}) {
+        correct(cell(44, 54));
+        ASSERT_TRUE(finishWalk());
+        EXPECT_EQ(hero().GetLogicLocation(), cell(52, 50));
+        EXPECT_EQ(sent<CVisitNpc>().size(), visits);
+    }
+}
+
+TEST_F(Walking, WhatARefusedFlightWasForIsForgotten)
+{
+    enterWorld();
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"on foot", [] { hero().GetMapWalker().SetTarget(cell(24, 52).x, cell(24, 52).y, sample::kHills); }},
+        {"behind a leader",
+         [&] {
+             setTeam(sample::kFirstTraveller, 1);
+             setTeam(kRoleId, 2);
+         }},
+    };
+    for (const auto& [name, setOut] : ways) {
+        SCOPED_TRACE(name);
+        changeMap(sample::kVillage, cell(44, 54));
+        scene().SetPacingAfterMapChange(true);
+        hero().FlyToPos(sample::kHills, 22, 52, sample::kHunter, 0, true);
+        setOut();
+        server.forgetRequests();
+        changeMap(sample::kHills, cell(22, 54));
+        move::SAddUserScreen view;
+        move::NpcBasic& hunter = view.npcs.emplace_back();
+        hunter.npckey = sample::npcKeyOf(sample::kHunter);
+        hunter.npcbaseid = sample::kHunter;
+        hunter.pos = sample::cell(18, 47);
+        receive(view);
+        playFor(500);
+        EXPECT_NE(hero().GetMoveState(), ePacingMove);
+        EXPECT_THAT(sent<CVisitNpc>(), IsEmpty());
+    }
+}
+
 TEST_F(Walking, AWalkIntoAWallOrOverAGapEndsBeforeIt)
 {
     enterWorld();
