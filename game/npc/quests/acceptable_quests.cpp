@@ -25,10 +25,9 @@ void CTaskManager::AddAcceptableQuest(const std::list<int>& offered)
         return;
     const std::list<int> before = std::exchange(m_acceptable, offered);
     CallScriptFunction("CTaskDialog.UpdateAcceptableTaskList");
-    // The givers of those that are offered no longer must lose their marks.
-    for (const std::list<int>* list : {&before, &offered})
-        for (const int quest : *list)
-            refreshGiverMark(quest);
+    for (const int quest : before) // offered no longer, perhaps
+        refreshGiverMark(quest);
+    refreshGiverMarks();
     refreshAvailableWarning();
     SetCiqiWarningShow();
 }
@@ -81,11 +80,9 @@ void CTaskManager::RefreshAccecptableQuestTimes(const std::map<int, int>& times)
         m_times.clear();
     for (const auto& [quest, count] : times)
         m_times[quest] = count;
-    for (const auto& [quest, count] : times) {
-        if (quest == Id::qihuaquestid)
-            SetCiqiWarningShow();
-        refreshGiverMark(quest);
-    }
+    if (times.contains(Id::qihuaquestid))
+        SetCiqiWarningShow();
+    refreshGiverMarks();
     CallScriptFunction("CTaskDialog.UpdateAcceptableTaskList");
 }
 

@@ -76,10 +76,4 @@ constexpr bool clearsDisplayNpcsWhenDone(int quest)
     return isOneOf(quest, {102012, 200606, 210202});
 }
 
-/// The steps of the school quest during which the master shows no mark of their own.
-constexpr bool isSchoolErrand(int step)
-{
-    return isOneOf(step, {Step::Patrol, Step::BuyItem, Step::CatchPet, Step::CaiJi, Step::ChuanDiXiaoXi});
-}
-
 } // namespace quests

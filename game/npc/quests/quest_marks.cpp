@@ -27,7 +27,8 @@ void refreshMark(const CTaskManager& tasks, CNpc& npc)
 {
     // By its own key, whatever it was found by: a quest may mean this one of its row.
     const int mark = tasks.GetNpcStateByID(npc.GetID(), npc.GetNpcBaseID());
-    npc.SetQuestState(static_cast<enumNpcQuestState>(mark), false);
+    if (mark != npc.GetQuestState())
+        npc.SetQuestState(static_cast<enumNpcQuestState>(mark), false);
 }
 
 } // namespace
@@ -194,15 +195,8 @@ int CTaskManager::GetNpcStateByID(int64_t npcKey, int npcBaseId) const
 
 void CTaskManager::RefreshNpcState(int64_t npcKey, int npcBaseId) const
 {
-    CNpc* npc = npcKey > 0 ? sceneNpc(npcKey) : nullptr;
-    if (npc || (npc = sceneNpcOfBase(npcBaseId)))
-        refreshMark(*this, *npc);
-}
-
-void CTaskManager::RefreshScenarioDisplayNpcState(int npcBaseId) const
-{
     GetScene()->forEach<CNpc>(eSceneNpc, [=, this](CNpc& npc) {
-        if (npc.GetNpcBaseID() == npcBaseId)
+        if (npc.GetNpcBaseID() == npcBaseId || (npcKey > 0 && npc.GetID() == npcKey))
             refreshMark(*this, npc);
     });
 }
@@ -210,7 +204,7 @@ void CTaskManager::RefreshScenarioDisplayNpcState(int npcBaseId) const
 void CTaskManager::refreshDisplayMarks(const Mission& mission) const
 {
     for (const int npc : mission.DisPlayNPCID)
-        RefreshScenarioDisplayNpcState(npc);
+        RefreshNpcState(0, npc);
 }
 
 void CTaskManager::refreshGiverMark(int acceptableQuest) const
@@ -219,6 +213,31 @@ void CTaskManager::refreshGiverMark(int acceptableQuest) const
     if (acceptableQuest == Id::schoolquestid)
         refreshMasterMark();
     RefreshNpcState(0, offerOf(acceptableQuest).destnpcid);
+}
+
+void CTaskManager::refreshGiverMarks() const
+{
+    for (const int quest : m_acceptable)
+        refreshGiverMark(quest);
+    refreshMasterMark();
+}
+
+void CTaskManager::refreshTargetMarks(const ReceivedQuest& quest) const
+{
+    RefreshNpcState(quest.dstnpckey, quest.dstnpcid);
+    // These keep further NPCs in fields that are meant for something else.
+    switch (quest.questid) {
+    case Id::qingbaoquestid:
+        RefreshNpcState(0, quest.dstx);
+        RefreshNpcState(0, quest.dsty);
+        break;
+    case Id::yuanjiuquestid:
+    case Id::touduquestid:
+        RefreshNpcState(quest.rewardexp, 0);
+        RefreshNpcState(quest.rewardsmoney, 0);
+        break;
+    case Id::zhiyuanqianxianid: RefreshNpcState(0, quest.sumnum); break;
+    }
 }
 
 void CTaskManager::refreshMasterMark() const

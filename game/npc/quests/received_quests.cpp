@@ -24,17 +24,12 @@ void closeQuestTalk()
 void CTaskManager::AddReceiveQuest(const ReceivedQuest& sent)
 {
     guideQuest(sent.questid);
-    if (ReceivedQuest* quest = held(m_received, sent.questid)) {
-        const ReceivedQuest old = std::exchange(*quest, sent);
-        if (old.dstnpcid != sent.dstnpcid)
-            RefreshNpcState(old.dstnpckey, old.dstnpcid);
-        else if (old.dstnpckey != sent.dstnpckey)
-            RefreshNpcState(old.dstnpckey, 0);
-    } else {
+    if (ReceivedQuest* quest = held(m_received, sent.questid))
+        refreshTargetMarks(std::exchange(*quest, sent));
+    else
         addNewReceivedQuest(sent);
-    }
     tellOfChange(sent.questid);
-    RefreshNpcState(sent.dstnpckey, sent.dstnpcid);
+    refreshTargetMarks(sent);
 }
 
 void CTaskManager::addNewReceivedQuest(const ReceivedQuest& quest)
@@ -43,11 +38,6 @@ void CTaskManager::addNewReceivedQuest(const ReceivedQuest& quest)
     m_received.push_back(quest);
     AddNewQuestToTraceList(id);
     AddQuestReceiveTimes(id);
-
-    if (id == Id::techanquestid && quest.queststate != State::FAIL)
-        refreshGiverMark(id);
-    if (const int family = traitsOf(id).countedUnder; isOneOf(family, {Id::veskatask, Id::fuqitask, Id::wujuelingtask}))
-        refreshGiverMark(family);
     if (!IsWuJueLingQuest(id) && !m_times.contains(id))
         RemoveAcceptQuest(id);
 }
@@ -92,14 +82,7 @@ void CTaskManager::RefreshReceiveQuestState(int id, int state)
     const bool isLost = state == State::FAIL || state == State::ABANDONED;
     if (isLost && traitsOf(id).countedUnder == Id::veskatask && quest.dstnpcid != kGarrisonOfficer)
         RefreshNpcState(0, kGarrisonOfficer);
-    // These two keep further NPCs in fields that are meant for something else.
-    if (id == Id::zhiyuanqianxianid)
-        RefreshNpcState(0, quest.sumnum);
-    if (id == Id::qingbaoquestid) {
-        RefreshNpcState(0, quest.dstx);
-        RefreshNpcState(0, quest.dsty);
-    }
-    RefreshNpcState(quest.dstnpckey, quest.dstnpcid);
+    refreshTargetMarks(quest);
 }
 
 void CTaskManager::refreshReceivedData(int id, const std::map<int, int64_t>& values)
@@ -110,10 +93,9 @@ void CTaskManager::refreshReceivedData(int id, const std::map<int, int64_t>& val
     if (!quest)
         return;
 
-    const int oldNpc = quest->dstnpcid;
+    const ReceivedQuest old = *quest;
     for (const auto& [kind, value] : values)
         setTarget(*quest, kind, value);
-    if (values.contains(kNpcId))
-        RefreshNpcState(0, oldNpc);
-    RefreshNpcState(quest->dstnpckey, quest->dstnpcid);
+    refreshTargetMarks(old);
+    refreshTargetMarks(*quest);
 }

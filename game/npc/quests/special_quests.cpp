@@ -46,22 +46,16 @@ void CTaskManager::RefreshSpecialQuest(stSpecialQuest sent)
             RefreshNpcState(old.dstnpckey, old.dstnpcid);
     } else if (sent.queststate == State::SUCCESS || sent.questtype == 0) {
         // It has ended before it was known.
-        if (family == Id::schoolquestid) {
+        if (family == Id::schoolquestid)
             tellOfChange(family);
-            refreshMasterMark();
-        }
         return;
     } else {
         AddNewQuestToTraceList(family);
         AddSpecialQuest(sent);
-        if (isOneOf(family, {Id::tianzunquestid, Id::zhenshouquestid}))
-            refreshGiverMark(family);
     }
 
     tellOfChange(family);
     RefreshNpcState(sent.dstnpckey, sent.dstnpcid);
-    if (family == Id::schoolquestid && !isSchoolErrand(sent.questtype) && sent.queststate != State::DONE)
-        refreshMasterMark();
 }
 
 void CTaskManager::RefreshSpecialQuestState(int family, int state)
@@ -83,8 +77,6 @@ void CTaskManager::RefreshSpecialQuestState(int family, int state)
         remove(m_special, family);
 
     RefreshNpcState(npcKey, npcId);
-    if (family == Id::schoolquestid && state == State::ABANDONED && !isSchoolErrand(step))
-        refreshMasterMark();
 }
 
 void CTaskManager::refreshSpecialData(int family, const std::map<int, int64_t>& values)

@@ -98,6 +98,7 @@ void CTaskManager::RefreshQuestData(int quest, const std::map<int, int64_t>& val
 
 void CTaskManager::tellOfChange(int quest)
 {
+    refreshGiverMarks();
     GetScene()->AddFossicNpcEffect();
     EventUpdateLastQuest(quest);
 }

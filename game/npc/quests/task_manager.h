@@ -115,10 +115,9 @@ public:
     // The marks over NPCs: quest_marks.cpp.
     /// An `enumNpcQuestState`. The key may be 0.
     int GetNpcStateByID(int64_t npcKey, int npcBaseId) const;
-    /// Of the NPC with that key, else of the first of that row.
+    /// Of the NPC with that key, and of all of that row. Either may be 0.
     void RefreshNpcState(int64_t npcKey, int npcBaseId) const;
-    /// Of all of that row.
-    void RefreshScenarioDisplayNpcState(int npcBaseId) const;
+    void RefreshScenarioDisplayNpcState(int npcBaseId) const { RefreshNpcState(0, npcBaseId); }
 
     // Texts: quest_texts.cpp. Empty when there is nothing to tell.
     std::wstring GetQuestName(int quest) const;
@@ -168,6 +167,9 @@ private:
     std::wstring countedLabel(int quest) const;
     void refreshAvailableWarning() const;
     void refreshGiverMark(int acceptableQuest) const;
+    /// Of all quests that are on offer, and the school's.
+    void refreshGiverMarks() const;
+    void refreshTargetMarks(const ReceivedQuest& quest) const;
     void refreshMasterMark() const;
     void refreshDisplayMarks(const Mission& mission) const;
 

@@ -5,6 +5,8 @@
 #include "samples/server/game/role/goods.h"
 #include "tests/game/quests/with_quests.h"
 
+#include <random>
+
 using namespace sample;
 using quests::Id;
 using quests::Step;
@@ -283,6 +285,105 @@ TEST_F(CountedOffers, TheGiversMarkFollowsTheMemberAndTheAllowance)
     EXPECT_EQ(markOf(kFarmer), 2);
     tasks().RefreshAccecptableQuestTimes({{Id::fuqitask, 10}});
     EXPECT_EQ(markOf(kFarmer), 0);
+}
+
+/// Whatever the server says, in any order.
+TEST_F(CountedOffers, NoMarkGoesStale)
+{
+    const int residents[] = {kElder, kMerchant, kHerald, kHealer, kFarmer};
+    const int families[] = {Id::schoolquestid, Id::tianzunquestid, Id::zhenshouquestid, Id::factiondailyquestid};
+    const int offers[] = {Id::schoolquestid, Id::tianzunquestid, Id::zhenshouquestid, Id::demonslayerquestid,
+                          Id::fuqitask,      Id::veskatask,      Id::wujuelingtask,   Id::mingdongjianghu};
+    const int steps[] = {0,
+                         Step::Mail,
+                         Step::BuyItem,
+                         Step::Tame,
+                         Step::QingLiMenPai,
+                         Step::ZhenShou,
+                         Step::TZFindNpc,
+                         Step::TZUseItem,
+                         Step::FactionMaze};
+    std::string rows, story;
+    for (size_t index = 0; index < std::size(offers); ++index)
+        rows += "<record id='" + std::to_string(offers[index]) + "' destnpcid='" +
+                std::to_string(residents[index % std::size(residents)]) + "'/>";
+    for (int quest = 300001; quest < 300004; ++quest)
+        story += "<record id='" + std::to_string(quest) + "' MissionType='10' ActiveInfoNpcID='" +
+                 std::to_string(residents[quest % std::size(residents)]) + "'/>";
+    setRows("task.CAcceptableTask", rows);
+    setRows("task.CMainMissionInfo", story);
+    setRows("role.SchoolMasterSkillInfo", "<record id='11' masterid='105'/><record id='12' masterid='105'/>");
+    enterWorld();
+
+    std::mt19937 random(7);
+    const auto oneOf = [&](const auto& list) { return list[random() % std::size(list)]; };
+    const auto npc = [&] { return oneOf(residents); };
+    const auto state = [&] { return 1 + static_cast<int>(random() % 6); };
+    std::vector<int> received{Id::demonslayerquestid, Id::yuanjiuquestid, Id::techanquestid, 808007, 810004};
+    for (const quests::Traits& traits : quests::allTraits())
+        received.push_back(traits.id);
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"a special quest",
+         [&] {
+             stSpecialQuest quest{};
+             quest.questid = oneOf(families);
+             quest.questtype = oneOf(steps);
+             quest.queststate = state();
+             quest.dstnpcid = npc();
+             quest.dstnpckey = random() % 2 ? npcKeyOf(quest.dstnpcid) : 0;
+             tasks().RefreshSpecialQuest(quest);
+         }},
+        {"a received quest",
+         [&] {
+             CTaskManager::ReceivedQuest quest;
+             quest.questid = oneOf(received);
+             quest.queststate = state();
+             quest.dstnpcid = npc();
+             quest.dstnpckey = random() % 2 ? npcKeyOf(quest.dstnpcid) : 0;
+             quest.dstx = npc();
+             quest.dsty = npc();
+             quest.sumnum = npc();
+             quest.rewardexp = npcKeyOf(npc());
+             tasks().AddReceiveQuest(quest);
+         }},
+        {"a quest's state",
+         [&] { tasks().RefreshQuestState(random() % 2 ? oneOf(families) : oneOf(received), state()); }},
+        {"a quest's data",
+         [&] {
+             tasks().RefreshQuestData(oneOf(received), {{3, npc()}, {5, npc()}});
+         }},
+        {"a story's state", [&] { tasks().RefreshQuestState(300001 + random() % 3, 2 + random() % 3); }},
+        {"a story",
+         [&] {
+             CTaskManager::ScenarioQuest quest;
+             quest.questid = 300001 + random() % 3;
+             quest.queststatus = 3 + random() % 2;
+             tasks().AddScenarioQuest(quest);
+         }},
+        {"offers",
+         [&] {
+             std::list<int> offered;
+             for (const int quest : offers)
+                 if (random() % 2)
+                     offered.push_back(quest);
+             tasks().AddAcceptableQuest(offered);
+         }},
+        {"the day's counts",
+         [&] {
+             std::map<int, int> times;
+             for (const int quest : offers)
+                 if (random() % 2)
+                     times[quest] = static_cast<int>(random() % 12);
+             tasks().RefreshAccecptableQuestTimes(times);
+         }},
+    };
+    for (int turn = 0; turn < 5000 && !HasFailure(); ++turn) {
+        const auto& [name, change] = oneOf(changes);
+        SCOPED_TRACE(std::to_string(turn) + ' ' + name);
+        change();
+        for (const int resident : residents)
+            markOf(resident);
+    }
 }
 
 TEST_F(CountedOffers, ASchoolsMasterIsMarkedWhileHisQuestIsOnOffer)
