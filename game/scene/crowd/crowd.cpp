@@ -51,6 +51,8 @@ CCharacter* SceneCrowd::AddSceneCharacter(stCharacterData* data)
     character->SetAttribute(data);
     m_displaced.erase(data->dwID);
     applyHidingRules(*character);
+    if (CPet* pet = FindPetByMasterID(data->dwID))
+        applyHidingRules(*pet);
 
     letNextFollow(data->teamID, data->teamindex);
     return character;

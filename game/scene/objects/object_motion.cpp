@@ -69,6 +69,8 @@ void CSceneObject::SetDefaultAction(enumActionType action, bool holdLastFrame, f
     if (ISprite* sprite = GetSprite())
         sprite->SetDefaultAction(GetActionName(action), loadType(loadsActionsAtOnce() || isBoatAction(action)), speed,
                                  holdLastFrame);
+    if (IsMoving() && !isInBattleLayer()) // or it would glide on, standing
+        continueAfterAction();
 }
 
 void CSceneObject::SetDefaultActionWithoutLogic(enumActionType action, bool holdLastFrame, float speed)

@@ -155,6 +155,19 @@ TEST_F(Changes, AHiddenRoleHidesItsPet)
     EXPECT_TRUE(other.IsVisiable() && scene().FindPetByMasterID(501)->IsVisiable());
 }
 
+TEST_F(Changes, WhoTurnsOutToBeATeamMateIsShownWithItsPet)
+{
+    scene().SetShieldCharacter(true);
+    auto mate = role(501, cell(40, 56));
+    add(mate);
+    addPet(501);
+    EXPECT_FALSE(scene().FindPetByMasterID(501)->IsVisiable());
+    setTeam(kRoleId, 1);
+    mate.teamID = hero().GetTeamID();
+    mate.teamindex = 2;
+    EXPECT_TRUE(add(mate).IsVisiable() && scene().FindPetByMasterID(501)->IsVisiable());
+}
+
 TEST_F(Changes, AnNpcThatComesBackWhileItFadesStays)
 {
     rowOf(105).npctype = CNpc::kFadingPickUp;

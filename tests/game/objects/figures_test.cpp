@@ -114,6 +114,10 @@ TEST_F(Figures, AMountChangesActionsAndDirections)
         other.SetSpriteComponent(eSpriteHorse, mount);
         EXPECT_EQ(other.GetSprite()->GetCurActionName(), action);
     }
+    for (const int model : {304, 1}) {
+        other.ChangeSpriteModel(model);
+        EXPECT_EQ(other.GetSprite()->GetCurActionName(), other.GetActionName(eActionRun)) << model;
+    }
 }
 
 TEST_F(Figures, AMountIsDrawnWithItsRiderAndGoesAtOnce)

@@ -86,8 +86,7 @@ void CCharacter::RemoveCharacterState(eCharacterState state)
         detachEffect(m_marks[mark->slot]);
         if ((mark->slot == kBattle || mark->slot == kWatch) && IsTeamLeader())
             showLeaderMark();
-        if (mark->slot == kBattle || mark->slot == kWatch || mark->slot == kFamily)
-            stackMarks();
+        stackMarks();
         UpdateTitleEffect();
     } else if (state == eCharacterStateHidden) {
         LeaveHJXY();
@@ -110,22 +109,22 @@ void CCharacter::showMark(const StateMark& mark)
     if (mark.slot == kOrnament) {
         const auto& paths = kestal::gsp::EffectPath::GetCEffectPathTableInstance();
         effect = attachEffect(paths.getRecorder(mark.effect).Patn, EffectLoadsInBackground);
-    } else if (mark.slot >= kFirst) {
-        effect = attachEffect(mark.effect, kOverHead, {0, -kMarkHeight * GetHeadEffectNum()});
     } else {
         effect = attachEffect(mark.effect, kOverHead);
-        if (mark.slot != kFamily)
+        if (mark.slot == kBattle || mark.slot == kWatch)
             detachEffect(m_marks[kLeader]);
         stackMarks();
     }
     UpdateTitleEffect();
 }
 
-/// The upper row comes down while the lower one is empty.
+/// The upper marks stand one over the other, and come down while the lower row is empty.
 void CCharacter::stackMarks()
 {
+    int row = hasLowerMark();
     for (const Mark upper : {kFirst, kSecond, kThird})
-        moveEffect(m_marks[upper], {0, hasLowerMark() ? -kMarkHeight : 0});
+        if (m_marks[upper])
+            moveEffect(m_marks[upper], {0, -kMarkHeight * row++});
 }
 
 void CCharacter::showLeaderMark()
