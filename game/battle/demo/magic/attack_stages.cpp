@@ -276,12 +276,18 @@ void CBattleAttackMagic::GenerateNextAction()
 
     if (std::exchange(m_done, true))
         return;
-    ClearBattlerAttackMagic();
     const bool isDragon = GetMagicOperateID() == staged::kFlyingDragon;
+    // Its blow at somebody who has gone ends at once, while the others still need their attacker.
+    const bool othersGoOn = isDragon && !m_target && m_sender && m_sender->GetCurAction() == eActionAttack;
+    ClearBattlerAttackMagic();
     if (m_stage != eStageMove) {
         if (m_illusion && m_illusion->GetIllusionType() == eIllusionKangLong)
             m_illusion->SetFadeOut();
-        return m_results.size() >= 2 ? turnToNextTarget() : sendAttackerHome();
+        if (m_results.size() >= 2)
+            turnToNextTarget();
+        else if (!othersGoOn)
+            sendAttackerHome();
+        return;
     }
 
     const Results results = m_results;
