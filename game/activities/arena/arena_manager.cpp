@@ -55,12 +55,12 @@ void CPKManager::RequestStart()
 
 void CPKManager::RequestPk(int rank, int64_t roleId)
 {
-    if (m_pause.isRunning())
+    if (m_pause.isRunning() || m_challenge.isWaiting())
         return;
     battle::CReqPkRole request;
     request.rank = m_challengedRank = rank;
     request.roleid = m_challengedRole = roleId;
-    if (Send(request))
+    if (m_challenge.send(request))
         m_pause.start(kChallengePause);
 }
 
@@ -93,6 +93,7 @@ void CPKManager::openStore()
 
 void CPKManager::takeCounters(const auto& message)
 {
+    m_challenge.answered();
     if (const auto reminders = CWarningManager::GetInstance(); reminders && message.remaintimes == 0)
         reminders->SetShow(ePKWarning, false);
     m_challengesLeft = message.remaintimes;

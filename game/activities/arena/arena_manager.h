@@ -3,6 +3,7 @@
 #include "base/events.h"
 #include "base/singleton.h"
 #include "game/activities/count_down.h"
+#include "ui/kit/awaited.h"
 
 #include <list>
 #include <string>
@@ -52,7 +53,7 @@ public:
 
     /// Asks for the opponents, which open the screen. Not for a player on a team.
     static void RequestStart();
-    /// Ignored for half a second after the last one.
+    /// Ignored until the last one is answered, and for half a second after it.
     void RequestPk(int rank, int64_t roleId);
     static void RequestReward(int reward);
     void RequestRankList();
@@ -113,6 +114,7 @@ private:
     bool m_awaitsTurnedPage = false;
     int m_challengedRank = 0;
     int64_t m_challengedRole = 0;
+    ui::Awaited m_challenge;
     CountDown m_pause;
 };
 

@@ -76,6 +76,7 @@ void CXiaKeJiuGuanDlg::layOutCard()
 
 void CXiaKeJiuGuanDlg::setXiaKeId(int id)
 {
+    m_meeting.answered();
     m_revealed = id;
     enter(Phase::beginning);
 }

@@ -66,7 +66,7 @@ void CXiaKeJiuGuanDlg::scaleWindow(gui::Window* window, float factor, float widt
 
 void CXiaKeJiuGuanDlg::HandleMeetButtonClicked(int slot)
 {
-    if (m_phase != Phase::idle)
+    if (m_phase != Phase::idle || m_meeting.isWaiting())
         return;
     if (!m_costs[slot] || !m_asksBeforePaying)
         return sendButtonClick(slot, m_costs[slot]);
@@ -79,5 +79,5 @@ void CXiaKeJiuGuanDlg::HandleMeetButtonClicked(int slot)
 void CXiaKeJiuGuanDlg::sendButtonClick(int slot, bool pays)
 {
     base::logVerbose("index:%d, type:%d", slot + 1, pays);
-    Send(kestal::gsp::xiake::CClickXiakeJiuguan(static_cast<int8_t>(slot + 1), pays));
+    m_meeting.send(kestal::gsp::xiake::CClickXiakeJiuguan(static_cast<int8_t>(slot + 1), pays));
 }

@@ -3,10 +3,9 @@
 #include "game/activities/registration.h"
 #include "game/activities/zone/zone_record.h"
 #include "game/activities/zone/zone_strip.h"
-#include "game/battle/battle.h"
-#include "game/battle/live/battle_manager.h"
 #include "game/handling.h"
 #include "game/role/role.h"
+#include "game/scene/game_scene.h"
 #include "protocol/instancezone.h"
 #include "protocol/ranklist.h"
 #include "ui/tips/tips.h"
@@ -18,11 +17,9 @@ using namespace kestal::gsp::instancezone::enchou;
 constexpr int kLeastZoneLevel = 30;
 constexpr int kTooYoungForZone = 2952;
 
-void showStage(const SEnterEnChouZone& message)
+void showStage(CGameScene&, const SEnterEnChouZone& message)
 {
-    // The battle that has won the last stage may still have its last words.
-    if (isBattleRunning())
-        return GetBattleManager()->afterBattle([message] { showStage(message); });
+    CPartnerRecordDlg::entryRequest.answered();
     CPartnerMiniDlg::GetSingletonDialogAndShowIt()->updateInfo(message.zoneid, message.stageid);
 }
 
@@ -37,8 +34,8 @@ void game::registerPartnerZone()
     strip.guiTick = [](int, int delta) { CPartnerMiniDlg::GetSingleton()->Run(static_cast<float>(delta) / 1000); };
     strip.worldLeft = [] { CPartnerQuickDlg::instzoneid = CPartnerQuickDlg::kNoTier; };
 
-    ProtocolHandlers& handlers = ProtocolHandlers::instance();
-    handlers.on<SEnChouInfo>([](const SEnChouInfo& record) {
+    // The battle that has won the last stage may still have its last words.
+    onMessagesInPeace(showStage, [](CGameScene&, const SEnChouInfo& record) {
         if (mainRoleLevel() < kLeastZoneLevel)
             return ShowText(kTooYoungForZone);
         const auto dialog = CPartnerRecordDlg::GetSingletonDialogAndShowIt();
@@ -46,12 +43,11 @@ void game::registerPartnerZone()
         dialog->setInfoPannel(record);
         dialog->setButtonEnable(true);
     });
-    handlers.on<SEnterEnChouZone>(showStage);
-    handlers.on<SSweepEnchou>([](const SSweepEnchou&) {
+    ProtocolHandlers::instance().on<SSweepEnchou>([](const SSweepEnchou&) {
         CEnterEnChouZone request;
         request.zoneid = CPartnerQuickDlg::instzoneid;
         if (request.zoneid != CPartnerQuickDlg::kNoTier)
-            Send(request);
+            CPartnerRecordDlg::entryRequest.send(request);
     });
     onMessages([](CPartnerRecordDlg& dialog, const SRequestRankList& ranking) { dialog.updateRankList(ranking.list); });
 }

@@ -106,6 +106,7 @@ void CPartnerRecordDlg::updateRankList(const std::vector<GNET::Octets>& entries)
 
 void CPartnerRecordDlg::setInfoPannel(const enchou::SEnChouInfo& record)
 {
+    entryRequest.answered();
     m_entriesLeft = record.entertimes;
     m_stage = record.stageid;
     m_sweepValue = record.sweepvalue;
@@ -125,20 +126,22 @@ void CPartnerRecordDlg::setInfoPannel(const enchou::SEnChouInfo& record)
 
 void CPartnerRecordDlg::HandleOKButtonClicked()
 {
+    if (entryRequest.isWaiting())
+        return;
     if (m_entriesLeft <= 0) {
         const int price = kestal::gsp::game::GetCyuanbaoInGameTableInstance().getRecorder(kPriceRow).enchoulu;
         Ask(this, eConfirmCharge, TipText(kReallyBuyEntry, {price}), [this] {
             enchou::CAddEnterTimes request;
             request.zoneid = m_tier;
             if (m_tier != 0)
-                Send(request);
+                entryRequest.send(request);
         });
     } else if (m_tier != 0) {
         const int partner = rules::zoneStage(m_tier, m_stage).FocusNpc;
         base::logVerbose("zoneId: %d, stageId: %d, npcId: %d", m_tier, m_stage, partner);
         const auto& row = kestal::gsp::fuben::GetCParnterNpcConfigTableInstance().getRecorder(partner);
         base::logVerbose("npc name:%s", gui::fromWide(row.name).c_str());
-        sendWith(&enchou::CEnterEnChouZone::zoneid, m_tier);
+        entryRequest.sendWith(&enchou::CEnterEnChouZone::zoneid, m_tier);
     }
 }
 

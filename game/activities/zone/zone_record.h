@@ -3,6 +3,7 @@
 #include "gui/widgets/cells/item_cell.h"
 #include "gui/widgets/lists/multi_column_list.h"
 #include "ui/framework/dialog.h"
+#include "ui/kit/awaited.h"
 
 namespace GNET {
 class Octets;
@@ -26,6 +27,9 @@ public:
     void updateRankList(const std::vector<GNET::Octets>& entries);
     void setButtonEnable(bool on) { m_enter->setEnabled(on); }
     void addTimeButtonClick();
+
+    /// What buys or uses up an entry. The dialog may close before the answer.
+    static inline ui::Awaited entryRequest;
 
 private:
     struct TierCell : ui::WindowOwner {
@@ -101,4 +105,5 @@ private:
     Children<gui::Window, 3> m_names{this, {"enchoulu/Back/11", "enchoulu/Back/name2", "enchoulu/Back/name3"}};
     Child<> m_rank{this, "enchoulu/Back/name111"};
     std::optional<int> m_award;
+    ui::Awaited m_drawing;
 };

@@ -55,6 +55,7 @@ void CPartnerQuickDlg::describe(int index)
 
 void CEnChouRewardDlg::InitReward(int tier, int rank)
 {
+    m_drawing.answered();
     ui::setText(*m_rank, std::to_string(rank));
     const auto& award = rules::zoneReward(tier, rank);
     m_award = award.id == XMLCONFIG::kNoId ? std::nullopt : std::optional(award.rankid);
@@ -70,5 +71,5 @@ void CEnChouRewardDlg::HandleBtnClicked()
 {
     if (!m_award)
         return;
-    sendWith(&kestal::gsp::instancezone::enchou::CDrawReward::awardid, *m_award);
+    m_drawing.sendWith(&kestal::gsp::instancezone::enchou::CDrawReward::awardid, *m_award);
 }

@@ -26,6 +26,9 @@ private:
 
     // Spreading points: property_points.cpp.
     void findPointControls();
+    /// Null unless the server has yet to take some.
+    const PendingPoints* pointsUnderWay() const;
+    const PendingPoints& shownPoints() const;
     void showPoints();
     void ChangePoints(PendingPoints::Type type, bool add);
     void ConfirmPoints();

@@ -4,6 +4,7 @@
 #include "config/rules/pets.h"
 #include "game/panels/pet/kit/pet_fields.h"
 #include "gui/text/strings.h"
+#include "protocol/pet.h"
 
 namespace {
 
@@ -72,6 +73,18 @@ void ZaDanUnit::crack(std::function<void()> onBroken)
     m_cracks = ui::playEffect(*m_cell, kCrackEffect, {.onEnd = onBroken});
     if (!m_cracks)
         onBroken();
+}
+
+void ZaDanUnit::draw()
+{
+    if (m_drawing.sendWith(&kestal::gsp::pet::PetEgg::CDrawSelectedPet::pos, m_number))
+        m_mark->show();
+}
+
+void ZaDanUnit::noteDrawn()
+{
+    m_drawing.answered();
+    m_drawn = true;
 }
 
 void ZaDanUnit::startGlow()

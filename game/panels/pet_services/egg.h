@@ -3,6 +3,7 @@
 #include "protocol/pet_records.h"
 #include "ui/effects/ui_effects.h"
 #include "ui/framework/child.h"
+#include "ui/kit/awaited.h"
 
 #include <optional>
 
@@ -18,7 +19,12 @@ public:
     void Reset();
     void SetUnitInfo(const Tips& pet, bool drawn);
     void SetSelectedState(bool selected);
-    void showDrawnMark() { m_mark->show(); }
+
+    /// Asks for its pet, and marks it as taken.
+    void draw();
+    bool isBeingDrawn() const { return m_drawing.isWaiting(); }
+    /// The role has got its pet.
+    void noteDrawn();
 
     /// Calls `onBroken` when the shell has burst. Nothing happens while it is cracking already.
     void crack(std::function<void()> onBroken);
@@ -38,5 +44,6 @@ private:
     int16_t m_number;
     std::optional<Tips> m_pet;
     bool m_drawn = false;
+    ui::Awaited m_drawing;
     ui::EffectRef m_cracks, m_glow;
 };

@@ -33,6 +33,8 @@ void CZaDanDlg::OnCreate()
     for (ZaDanUnit& egg : m_eggs)
         egg.OnCreate();
     m_draw->disable();
+    m_petCount = GetMainRoleDataManager()->GetPetNum();
+    listen(GetMainRoleDataManager()->EventPetNumChange, &CZaDanDlg::notePets);
     hideInBattles(*this, [] { GetMessageManager()->CloseConfirmBox(eConfirmNormal, true); });
 }
 
@@ -113,10 +115,21 @@ void CZaDanDlg::RequestSelectPet()
 {
     if (!m_selected || !m_selected->pet())
         return ShowTip(kChooseAnEggTip);
-    if (GetMainRoleDataManager()->IsMyPetFull())
+    if (m_selected->isDrawn())
+        return;
+    const CMainRoleDataManager& role = *GetMainRoleDataManager();
+    const auto underWay = std::ranges::count_if(m_eggs, &ZaDanUnit::isBeingDrawn);
+    if (role.GetPetNum() + underWay >= role.GetPetCapacity())
         return ShowTip(kNoRoomForPetTip);
-    sendWith(&pet::PetEgg::CDrawSelectedPet::pos, m_selected->number());
-    m_selected->showDrawnMark();
+    m_selected->draw();
+}
+
+void CZaDanDlg::notePets()
+{
+    const int count = GetMainRoleDataManager()->GetPetNum();
+    const auto first = std::ranges::find_if(m_eggs, &ZaDanUnit::isBeingDrawn);
+    if (std::exchange(m_petCount, count) < count && first != m_eggs.end())
+        first->noteDrawn();
 }
 
 void CZaDanDlg::HandleDeductAllSkillBtnClicked()

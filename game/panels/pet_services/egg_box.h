@@ -35,6 +35,7 @@ private:
     void UpdataLeftOpenTimes();
 
     void RequestSelectPet();
+    void notePets();
     void HandleDeductAllSkillBtnClicked();
     void HandleAgainBtnClicked();
 
@@ -46,6 +47,7 @@ private:
     CPetTipsDlg m_tips;
 
     ZaDanUnit* m_selected = nullptr;
+    int m_petCount = 0; ///< of those the role carries
     int m_eggsLeft = 0;
     int m_island = 0;
     /// They stand in for the skills that the pets came with.

@@ -1,6 +1,5 @@
 #include "game/panels/pet_services/transfer.h"
 
-#include "app/session/send.h"
 #include "config/pet.h"
 #include "config/rules/pets.h"
 #include "game/panels/pet/kit/pet_fields.h"
@@ -69,7 +68,7 @@ std::wstring CDouZhuanXingYiDlg::GetColorStr(int grade)
 void CDouZhuanXingYiDlg::Init()
 {
     followPets();
-    if (!m_awaitsResult)
+    if (!m_result.isWaiting())
         CalculateUpgradeColorRate();
 }
 
@@ -85,7 +84,7 @@ void CDouZhuanXingYiDlg::followPets()
     }
     for (int index = 0; index < kUnitCount; ++index)
         showUnit(index, GetMainRoleDataManager()->GetPetByIndex(index));
-    if (hasShrunk && !m_awaitsResult)
+    if (hasShrunk && !m_result.isWaiting())
         CalculateUpgradeColorRate();
 }
 
@@ -182,7 +181,7 @@ void CDouZhuanXingYiDlg::HandleSelectedPetIconClick(const gui::MouseEventArgs& c
 void CDouZhuanXingYiDlg::HandleStart()
 {
     const std::set<int> keys = offeredKeys();
-    if (keys.empty())
+    if (keys.empty() || m_result.isWaiting())
         return;
     const std::optional<int> grade = commonGrade();
     if (!grade || grade == kFinestGrade)
@@ -197,8 +196,7 @@ void CDouZhuanXingYiDlg::HandleStart()
 
 void CDouZhuanXingYiDlg::HandleConfirmStart()
 {
-    sendWith(&pet::CDouZhuanXingYi::petkeys, offeredKeys());
-    m_awaitsResult = true;
+    m_result.sendWith(&pet::CDouZhuanXingYi::petkeys, offeredKeys());
 }
 
 void CDouZhuanXingYiDlg::SetNewPet(int key)
@@ -209,7 +207,7 @@ void CDouZhuanXingYiDlg::SetNewPet(int key)
         if (!pet)
             ui::playEffect(*icon, kTransferFailedEffect);
     }
-    m_awaitsResult = false;
+    m_result.answered();
     followPets();
     m_newPet.UpdateSelectPetIcon(nullptr);
     for (const auto* field : {&m_newName, &m_target, &m_rate})

@@ -4,6 +4,7 @@
 #include "game/role/notify.h"
 #include "ui/boxes/ask.h"
 #include "ui/framework/dialog.h"
+#include "ui/kit/awaited.h"
 
 #include <set>
 
@@ -62,5 +63,5 @@ private:
     Button m_start{this, "PetPassing/Start", &CDouZhuanXingYiDlg::HandleStart};
 
     ui::Question m_question;
-    bool m_awaitsResult = false;
+    ui::Awaited m_result;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/singleton.h"
+#include "game/panels/points/spent_points.h"
 #include "game/role/data/main_character_data.h"
 #include "game/role/notify.h"
 #include "game/role/pets/pet_data.h"
@@ -101,6 +102,7 @@ public:
     std::map<int64_t, int64_t> gatheringCoolDowns; ///< by NPC: when it ends, by `base::nowMs`
     std::map<int64_t, std::wstring> masterList;
     std::vector<Antique> antiques;
+    std::map<int, SpentPoints> spentPoints; ///< by the pet's key; the role's own by 0
     stTeamContract teamContract;
 
     // Its attributes: role_attributes.cpp.

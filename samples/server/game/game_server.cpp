@@ -52,6 +52,7 @@ public:
         const std::scoped_lock lock(m_server.m_mutex);
         m_server.leaveWorld(m_player);
         m_server.m_players.erase(&m_player);
+        std::erase_if(m_server.m_lateRequests, [this](const LateRequest& late) { return late.player == &m_player; });
     }
 
 private:
@@ -106,14 +107,32 @@ void GameServer::handle(Player& player, Frame request)
     if (request.type == kEcho)
         return player.link.sendPlain(request.payload);
     ++m_requestCount;
-    if (const auto found = m_handlers.find(request.type); found == m_handlers.end())
-        tellUnanswered(request.type);
-    else if (!m_mute)
-        survive([&, answer = found->second] { answer(player, request); },
-                [&] { return "the answer to message " + kestal::gsp::nameOf(request.type); });
+    if (m_lag > 0 || !m_lateRequests.empty())
+        m_lateRequests.push_back({&player, request, m_time + m_lag});
+    else
+        answer(player, request);
     if (m_received.size() == kRequestsKept)
         m_received.pop_front();
     m_received.push_back(std::move(request));
+}
+
+void GameServer::answer(Player& player, const Frame& request)
+{
+    if (const auto found = m_handlers.find(request.type); found == m_handlers.end())
+        tellUnanswered(request.type);
+    else if (!m_mute)
+        survive([&, handler = found->second] { handler(player, request); },
+                [&] { return "the answer to message " + kestal::gsp::nameOf(request.type); });
+}
+
+void GameServer::answerLateRequests()
+{
+    while (!m_lateRequests.empty() && m_lateRequests.front().due <= m_time) {
+        const LateRequest late = std::move(m_lateRequests.front());
+        m_lateRequests.pop_front();
+        if (m_players.contains(late.player))
+            answer(*late.player, late.request);
+    }
 }
 
 void GameServer::setAccount(const std::string& name, Account account)
@@ -133,6 +152,12 @@ void GameServer::on(uint32_t type, Handler handler)
     if (!m_listener && m_handlers.contains(type))
         throw std::logic_error("two features answer message " + kestal::gsp::nameOf(type));
     m_handlers[type] = std::move(handler);
+}
+
+void GameServer::setLag(int milliseconds)
+{
+    const std::scoped_lock lock(m_mutex);
+    m_lag = milliseconds;
 }
 
 void GameServer::forEachPlayer(const std::function<void(Player&)>& action)
@@ -164,6 +189,7 @@ void GameServer::tick(int milliseconds)
 {
     const std::scoped_lock lock(m_mutex);
     m_time += milliseconds;
+    answerLateRequests();
     forEachPlayer([&](Player& player) {
         for (const auto& feature : onTick) {
             if (player.inWorld && !m_mute)

@@ -114,6 +114,8 @@ public:
     int64_t time() const { return m_time; }
     /// A mute server notes requests, but neither answers them nor ticks.
     void setMute(bool mute);
+    /// As on a bad line: what comes from now on is answered that much later, and never before what has come earlier.
+    void setLag(int milliseconds);
     void forEachPlayer(const std::function<void(Player&)>& action);
     /// Null when nobody in the world plays that role.
     Player* findPlayer(int64_t role);
@@ -143,11 +145,18 @@ public:
 
 private:
     class Presence;
+    struct LateRequest {
+        Player* player;
+        Frame request;
+        int64_t due;
+    };
 
     void serve(Link& link);
     /// The later login counts: whoever plays the account returns to the login screen.
     void sendAway(const Account& account);
     void handle(Player& player, Frame request);
+    void answer(Player& player, const Frame& request);
+    void answerLateRequests();
     /// In the system's log, once.
     void tellUnanswered(uint32_t type);
 
@@ -161,6 +170,8 @@ private:
     size_t m_requestCount = 0;
     int64_t m_time = std::chrono::system_clock::now().time_since_epoch() / std::chrono::milliseconds(1);
     bool m_mute = false;
+    int m_lag = 0;
+    std::deque<LateRequest> m_lateRequests;
     // Last: their threads use all of the above.
     std::optional<Listener> m_listener;
     std::jthread m_clock;

@@ -50,11 +50,14 @@ TEST_F(Arena, AChallengeMovesThePlayerUpTheRanking)
     EXPECT_TRUE(CPkranklistDlg::GetSingleton()) << "the turned page never came";
 }
 
-TEST_F(Arena, ChallengesKeepAPauseAndTheirLongIds)
+TEST_F(Arena, ChallengesAwaitTheirAnswerKeepAPauseAndTheirLongIds)
 {
     enterWorld();
     evaluate("GetPKManager():RequestPk(3, 2^40), GetPKManager():RequestPk(4, 1)");
     playFor(600);
+    evaluate("GetPKManager():RequestPk(4, 1)");
+    EXPECT_EQ(sent<battle::CReqPkRole>().size(), 1) << "the first has yet to be answered";
+    receive(battle::SSendPKRole());
     evaluate("GetPKManager():RequestPk(5, 2)");
     const auto requests = sent<battle::CReqPkRole>();
     ASSERT_EQ(requests.size(), 2);

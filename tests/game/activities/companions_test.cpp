@@ -57,10 +57,7 @@ TEST_F(Companions, TheTavernRevealsOneAndAsksOnceBeforeItCharges)
     press("quackdirecternew/hundred");
     ASSERT_TRUE(answerBox("OK"));
     press("quackdirecternew/thousand");
-    std::vector<std::pair<int, int>> orders;
-    for (const auto& order : sent<xiake::CClickXiakeJiuguan>())
-        orders.emplace_back(order.clicktype, order.useyuanbao);
-    EXPECT_THAT(orders, ElementsAre(std::pair(1, 0), std::pair(2, 1), std::pair(3, 1)));
+    EXPECT_EQ(sent<xiake::CClickXiakeJiuguan>().size(), 2) << "the last one has yet to be answered";
 
     // Frames so slow that none falls into the moment of the turn.
     CXiaKeJiuGuanDlg& tavern = *CXiaKeJiuGuanDlg::GetSingleton();
@@ -69,6 +66,11 @@ TEST_F(Companions, TheTavernRevealsOneAndAsksOnceBeforeItCharges)
         tavern.setImgScale(5);
     EXPECT_THAT(textOf("quackdirecternew/npcback/name"), HasSubstr("Old Crane"));
     EXPECT_FALSE(window("quackdirecternew/hundred").isDisabled());
+    press("quackdirecternew/thousand");
+    std::vector<std::pair<int, int>> orders;
+    for (const auto& order : sent<xiake::CClickXiakeJiuguan>())
+        orders.emplace_back(order.clicktype, order.useyuanbao);
+    EXPECT_THAT(orders, ElementsAre(std::pair(1, 0), std::pair(2, 1), std::pair(3, 1)));
 }
 
 TEST_F(Companions, AQuestionGoesWithTheTavern)

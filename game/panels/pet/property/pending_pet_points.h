@@ -6,6 +6,9 @@ struct stMainPetData;
 
 class PendingPetPoints : public PendingPoints {
 public:
+    PendingPetPoints() = default;
+    explicit PendingPetPoints(const PendingPoints& points) : PendingPoints(points) {}
+
     /// As the pet's kind advises. False for an unknown kind, which changes nothing.
     bool recommend(const stMainPetData& pet);
 

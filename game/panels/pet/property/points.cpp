@@ -1,6 +1,6 @@
-#include "app/session/send.h"
 #include "game/battle/battle.h"
 #include "game/panels/pet/property/property_dialog.h"
+#include "game/role/data/role_data.h"
 #include "gui/text/strings.h"
 #include "protocol/pet.h"
 #include "ui/effects/ui_effects.h"
@@ -32,10 +32,16 @@ std::wstring previewText(const stMainPetData& pet, int attribute, int64_t previe
 
 } // namespace
 
+const PendingPoints* CPetPropertyDlg::pointsUnderWay() const
+{
+    const stMainPetData* pet = selectedPet();
+    return pet ? GetMainRoleDataManager()->spentPoints[pet->key].underWay(pet->GetValue(AttrType::POINT)) : nullptr;
+}
+
 void CPetPropertyDlg::HandlePointsAddOrDec(int type, bool add, bool byFour, bool all)
 {
     const stMainPetData* pet = selectedPet();
-    if (!pet || type < 0 || type >= Points::kTypeCount)
+    if (!pet || pointsUnderWay() || type < 0 || type >= Points::kTypeCount)
         return;
     const Points::Step step = all ? Points::Step::all : byFour ? Points::Step::four : Points::Step::one;
     if (add)
@@ -48,7 +54,7 @@ void CPetPropertyDlg::HandlePointsAddOrDec(int type, bool add, bool byFour, bool
 void CPetPropertyDlg::HandleCommendAddPoints()
 {
     const stMainPetData* pet = selectedPet();
-    if (!pet || !m_points.recommend(*pet))
+    if (!pet || pointsUnderWay() || !m_points.recommend(*pet))
         return;
     showPet(*pet);
     UpdatePointsText();
@@ -81,7 +87,8 @@ void CPetPropertyDlg::UpdateAttrMode(const stMainPetData& pet, int attribute)
 
 void CPetPropertyDlg::HandleConfirmBtnClick()
 {
-    if (!selectedPet())
+    const stMainPetData* pet = selectedPet();
+    if (!pet || pointsUnderWay())
         return;
     if (isInBattle())
         return ShowTip(kInBattleTip);
@@ -93,7 +100,7 @@ void CPetPropertyDlg::HandleConfirmBtnClick()
     request.cons = m_points[Points::kCons];
     request.endu = m_points[Points::kEndu];
     request.agi = m_points[Points::kAgi];
-    Send(request);
+    GetMainRoleDataManager()->spentPoints[m_selected].send(request, m_points, pet->GetValue(AttrType::POINT));
 }
 
 void CPetPropertyDlg::PlayAddAttrEffect()

@@ -96,7 +96,8 @@ void CPetPropertyDlg::UpdateData()
         (*button)->setEnabled(pet != nullptr);
     pet ? showPet(*pet) : ClearPetData();
 
-    m_points = {};
+    const PendingPoints* spent = pointsUnderWay();
+    m_points = spent ? PendingPetPoints(*spent) : PendingPetPoints();
     if (m_pointControls)
         m_pointControls->show(pet ? &pet->attributes : nullptr, m_points);
     m_aptitude.SetCurrentPet(m_selected);

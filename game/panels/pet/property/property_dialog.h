@@ -25,7 +25,7 @@ public:
     // What it shows: property_dialog.cpp.
     void OnCreate() override;
     void SetVisible(bool visible) override;
-    /// Also forgets the pending points.
+    /// Also forgets the pending points, but for those that the server has yet to take.
     void UpdateData();
 
     void OnPetDataChangeNotify(const int& key) override;
@@ -74,6 +74,8 @@ private:
     void HandleFreeBtnClick();
 
     void UpdateAttrMode(const stMainPetData& pet, int attribute);
+    /// Null unless the server has yet to take some.
+    const PendingPoints* pointsUnderWay() const;
     void UpdatePointsText();
     void PlayAddAttrEffect();
 
