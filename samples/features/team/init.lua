@@ -32,13 +32,26 @@ function TeamList:refresh()
     end)
 end
 
+-- Whoever goes lets the others move up, under a finger that taps twice.
+local function askToExpel(place)
+    local boxes, member = GetMessageManager(), GetTeamManager():GetMember(place)
+    local id = member.id
+    boxes:AddConfirmBox(eConfirmNormal, ("Send %s away?"):format(EscapeMarkup(member.strName)), function()
+        boxes:CloseConfirmBox(eConfirmNormal)
+        for now = 1, PLACES do
+            local other = GetTeamManager():GetMember(now)
+            if other and other.id == id then return GetTeamManager():RequestExpelMember(now - 1) end
+        end
+    end, nil, CMessageManager.HandleDefaultCancelEvent, CMessageManager)
+end
+
 function TeamDialog:onCreate()
     self:onClick("close", TeamDialog.DestroyDialog)
     self:onClick("quit", function() GetTeamManager():RequestQuitTeam() end)
     self:onClick("away", function() GetTeamManager():RequestAbsentReturnTeam(GetTeamManager():GetMemberSelf():IsNormal()) end)
     for place = 1, PLACES do
         self:onClick("member" .. place .. "/lead", function() GetTeamManager():RequestSetLeader(place - 1) end)
-        self:onClick("member" .. place .. "/expel", function() GetTeamManager():RequestExpelMember(place - 1) end)
+        self:onClick("member" .. place .. "/expel", function() askToExpel(place) end)
     end
     self:refresh()
 end

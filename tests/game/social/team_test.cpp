@@ -52,6 +52,14 @@ struct Team : test::InCompany {
             ids.push_back(team().GetMember(number)->id);
         return ids;
     }
+
+    static std::string nameEndingWith(const std::string& end)
+    {
+        for (auto each = CEGUI::WindowManager::getSingleton().getIterator(); !each.isAtEnd(); ++each)
+            if (const std::string name = gui::toUtf8(each.getCurrentValue()->getName()); name.ends_with(end))
+                return name;
+        return {};
+    }
 };
 
 TEST_F(Team, ATravellerIsInvitedFromTheChatAndFollows)
@@ -74,6 +82,10 @@ TEST_F(Team, ATravellerIsInvitedFromTheChatAndFollows)
     tapOn("TeamList/member2");
     savePicture("team");
     tapOn("TeamDialog/member2/expel");
+    playFor(500);
+    savePicture("team_expel");
+    EXPECT_TRUE(isOnTeam());
+    tapOn(nameEndingWith("MessageBox/OK"));
     playFor(100);
     EXPECT_FALSE(isOnTeam());
     EXPECT_FALSE(shows("TeamList/member1"));
