@@ -85,8 +85,12 @@ void Qerro2DGeometryBuffer::reset()
 
 void Qerro2DGeometryBuffer::setRenderEffect(CEGUI::RenderEffect* effect)
 {
-    if (std::exchange(m_effect, effect) != effect)
-        m_ownedEffect.reset(dynamic_cast<RenderEffect*>(effect));
+    if (effect == m_effect)
+        return;
+    auto* ours = dynamic_cast<RenderEffect*>(effect);
+    std::shared_ptr<RenderEffect> owned = ours ? ours->forBuffer() : nullptr;
+    m_effect = owned ? owned.get() : effect;
+    m_ownedEffect.swap(owned); // the old one ends last
 }
 
 void Qerro2DGeometryBuffer::draw() const

@@ -40,7 +40,7 @@ public:
     CEGUI::uint getVertexCount() const override { return m_vertices.size(); }
     CEGUI::uint getBatchCount() const override { return m_batches.size(); }
 
-    /// A gui::RenderEffect belongs to the buffer from now on; the library keeps those that it made.
+    /// The buffer owns what a gui::RenderEffect is `forBuffer`; the library keeps those that it made.
     void setRenderEffect(CEGUI::RenderEffect* effect) override;
     CEGUI::RenderEffect* getRenderEffect() override { return m_effect; }
 

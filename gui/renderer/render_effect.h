@@ -3,6 +3,10 @@
 #include "gui/library.h"
 #include "gui/renderer/adapter.h"
 
+#include <memory>
+#include <stdexcept>
+#include <utility>
+
 namespace gui {
 
 /// Lets the engine draw right after a window, at that window's depth: give one to the window's geometry buffer, which
@@ -10,6 +14,14 @@ namespace gui {
 /// beginRendering.
 class RenderEffect : public CEGUI::RenderEffect {
 public:
+    /// What a buffer keeps that is given this effect: the effect itself, which then is no other's.
+    virtual std::shared_ptr<RenderEffect> forBuffer()
+    {
+        if (std::exchange(m_isTaken, true))
+            throw std::invalid_argument("this effect belongs to another window");
+        return std::shared_ptr<RenderEffect>(this);
+    }
+
     /// Told before each draw: the pixels that the window is clipped to.
     void setScissor(const PixelBox& box) { m_scissor = box; }
     const PixelBox& scissor() const { return m_scissor; }
@@ -21,6 +33,7 @@ public:
 
 private:
     PixelBox m_scissor;
+    bool m_isTaken = false;
 };
 
 } // namespace gui

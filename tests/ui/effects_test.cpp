@@ -144,6 +144,30 @@ TEST_F(Effects, AScriptDrawsAPictureAndTakesItOff)
     EXPECT_NE(pixel(120, 130), kGreen);
 }
 
+TEST_F(Effects, AScriptMayForgetItsDrawingAndGiveItToSeveralWindows)
+{
+    add("DefaultWindow", "other", 300, 100);
+    ui::playEffect(add("DefaultWindow", "decorated", 500, 100), kFlash, {.loops = true});
+    ASSERT_EQ(evaluate(R"((function()
+        local function buffer(name) return GetGameUIManager():GetRootWindow():getChild(name):getGeometryBuffer() end
+        drawn = 0
+        for _, make in ipairs { LuaQZRenderEffect, function(...) return LuaQZRenderEffect:new(...) end } do
+            local drawing = make(1, function(value) drawn = drawn + value end)
+            buffer("pane"):setRenderEffect(drawing)
+            buffer("other"):setRenderEffect(drawing)
+        end
+        collectgarbage()
+        return pcall(buffer("other").setRenderEffect, buffer("other"), buffer("decorated"):getRenderEffect())
+    end)())"),
+              "false, catch C++ exception: this effect belongs to another window");
+    evaluate("collectgarbage()");
+    step();
+    EXPECT_EQ(evaluate("drawn"), "2");
+    ui::destroyWindow(pane);
+    step(2);
+    EXPECT_EQ(evaluate("drawn"), "4");
+}
+
 TEST_F(Effects, NewItemsAreOfferedOneAtATimeUntilTheyAreEnded)
 {
     std::wstring calls;

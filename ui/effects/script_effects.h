@@ -4,10 +4,13 @@
 #include "engine/effect/ieffect.h"
 #include "ui/effects/overlay.h"
 
-/// Lets a script function draw with the engine after a window: give it to the window's geometry buffer, which owns it.
+/// Lets a script function draw with the engine after a window, or after several: give it to their geometry buffers.
 class LuaQZRenderEffect : public gui::RenderEffect, public base::Life {
 public:
     LuaQZRenderEffect(int value, int handler) : m_value(value), m_handler(handler) {}
+
+    /// A copy, which ends with the window; the script may drop or reuse its object.
+    std::shared_ptr<RenderEffect> forBuffer() override { return std::make_shared<LuaQZRenderEffect>(*this); }
 
     void performPostRenderFunctions() override
     {
