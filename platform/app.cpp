@@ -30,7 +30,7 @@ void App::set_surface(int width, int height)
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_DITHER);
     glEnable(GL_BLEND);
-    gl_state().blend(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
+    gl_state().blend({});
 }
 
 bool App::start(AppEvents& events)

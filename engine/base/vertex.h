@@ -2,8 +2,6 @@
 
 #include "engine/base/color.h"
 
-// The renderer passes these records to OpenGL with fixed strides.
-
 namespace Lorivane {
 
 enum QZFILLMODE : int32_t { QZFILL_SOLID = 0, QZFILL_WIREFRAME = 1 };
@@ -25,7 +23,5 @@ struct UTCT1VERTEX {
     QZCOLOR color;
     float u = 0, v = 0;
 };
-
-static_assert(sizeof(TCVERTEX) == 20 && sizeof(TCT1VERTEX) == 36 && sizeof(UTCT1VERTEX) == 24);
 
 } // namespace Lorivane

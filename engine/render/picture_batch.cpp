@@ -29,19 +29,18 @@ bool clipToPicture(float& sourceFrom, float& sourceTo, float& from, float& to)
     return true;
 }
 
-PictureShading shadingOf(const DrawPictureParam& param, const FRECT& source, Style style)
+Shading shadingOf(const DrawPictureParam& param, const FRECT& source, Style style)
 {
-    using enum PictureShading::Effect;
+    using enum Shading::Effect;
+    const std::optional<plat::Blend> blend = StateManager::blendOf(param.blend);
     if (param.bUseBW && style == Style::Immediate)
-        return {param.blend, Grey, source.Height() * param.fGreyPercent, source.Height() * param.fRedPercent};
+        return {blend, Grey, source.Height() * param.fGreyPercent, source.Height() * param.fRedPercent};
     if (param.bUseHue)
-        return {param.blend, Hue, (style == Style::Lazy ? std::trunc(param.fGreyPercent) : param.fGreyPercent) / 255};
-    return {param.blend};
+        return {blend, Hue, (style == Style::Lazy ? std::trunc(param.fGreyPercent) : param.fGreyPercent) / 255};
+    return {blend};
 }
 
 } // namespace
-
-PictureBatch::PictureBatch(QuadDrawer& drawer) : m_drawer(drawer), m_vertices(4 * QuadDrawer::kMostQuads) {}
 
 void PictureBatch::add(const plat::Texture& texture, const DrawPictureParam& param, Style style)
 {
@@ -50,48 +49,51 @@ void PictureBatch::add(const plat::Texture& texture, const DrawPictureParam& par
     if (!clipToPicture(uv.left, uv.right, to.left, to.right) || !clipToPicture(uv.top, uv.bottom, to.top, to.bottom))
         return;
 
-    const PictureShading shading = shadingOf(param, uv, style);
-    if (&texture != m_texture || shading != m_shading || m_quads == QuadDrawer::kMostQuads) {
-        flush();
-        m_texture = &texture;
-        m_shading = shading;
-    }
-
     const auto color = [&](int index) {
         return param.pColor && param.colorCount > 0 ? param.pColor[param.colorCount >= 4 ? index : 0] : QZCOLOR();
     };
-    const std::span<UTCT1VERTEX, 4> quad(&m_vertices[4 * m_quads++], 4);
+    std::array corners = {FPOINT(to.left, to.top), FPOINT(to.left, to.bottom), FPOINT(to.right, to.bottom),
+                          FPOINT(to.right, to.top)};
+    plat::DrawBox box;
+    for (FPOINT& corner : corners) {
+        if (param.pMatrix)
+            corner = param.pMatrix->transform(corner);
+        box.add(corner.x, corner.y);
+    }
+    const auto at = [&](int corner, int colour, float u, float v) {
+        return plat::Vertex{corners[corner].x, corners[corner].y, 0, color(colour), u, v};
+    };
+    const auto quad = add({&texture, shadingOf(param, uv, style)}, box, 4, kQuad);
     if (style == Style::Lazy) {
-        quad[0] = {to.left, to.top, 0, color(0), uv.left, uv.top};
-        quad[1] = {to.left, to.bottom, 0, color(1), uv.left, uv.bottom};
-        quad[2] = {to.right, to.bottom, 0, color(2), uv.right, uv.bottom};
-        quad[3] = {to.right, to.top, 0, color(3), uv.right, uv.top};
+        quad[0] = at(0, 0, uv.left, uv.top);
+        quad[1] = at(1, 1, uv.left, uv.bottom);
+        quad[2] = at(2, 2, uv.right, uv.bottom);
+        quad[3] = at(3, 3, uv.right, uv.top);
     } else { // split along the other diagonal
-        quad[0] = {to.right, to.top, 0, color(1), uv.right, uv.top};
-        quad[1] = {to.left, to.top, 0, color(0), uv.left, uv.top};
-        quad[2] = {to.left, to.bottom, 0, color(2), uv.left, uv.bottom};
-        quad[3] = {to.right, to.bottom, 0, color(3), uv.right, uv.bottom};
+        quad[0] = at(3, 1, uv.right, uv.top);
+        quad[1] = at(0, 0, uv.left, uv.top);
+        quad[2] = at(1, 2, uv.left, uv.bottom);
+        quad[3] = at(2, 3, uv.right, uv.bottom);
     }
-    if (param.pMatrix) {
-        for (UTCT1VERTEX& corner : quad) {
-            const FPOINT moved = param.pMatrix->transform({corner.x, corner.y});
-            corner.x = moved.x;
-            corner.y = moved.y;
-        }
-    }
+}
+
+GLenum PictureBatch::prepare(const Kind& kind)
+{
+    StateManager::prepare(kind.texture, kind.shading);
+    return kind.texture ? GL_TRIANGLES : GL_LINES;
 }
 
 void PictureBatch::flush()
 {
-    if (m_quads == 0)
+    if (m_runs.empty())
         return;
-    StateManager::preparePicture(*m_texture, m_shading);
-    m_drawer.draw<UTCT1VERTEX>({m_vertices.data(), 4 * std::exchange(m_quads, 0)});
+    m_runs.flush();
+    plat::gl_state().blend(m_blend); // what came last wasn't drawn last
 }
 
 void PictureBatch::flushIfUsing(const plat::Texture* texture)
 {
-    if (texture == m_texture)
+    if (m_runs.any([&](const Kind& kind) { return kind.texture == texture; }))
         flush();
 }
 

@@ -5,6 +5,28 @@ namespace Lorivane {
 
 using enum PictureBatch::Style;
 
+namespace {
+
+constexpr auto kToGl = [](const auto& vertex) {
+    return plat::Vertex{vertex.x, vertex.y, vertex.z, vertex.color, vertex.u, vertex.v};
+};
+
+} // namespace
+
+bool Qerro2dRenderer::Begin(QZCOLOR)
+{
+    m_batch.discard(); // no frame showed it
+    return true;
+}
+
+void Qerro2dRenderer::setFactors(QZALPHABLEND_TYPE source, QZALPHABLEND_TYPE destination)
+{
+    if (source == GetAlphaBlendSrcType() && destination == GetAlphaBlendDstType())
+        return;
+    m_batch.flush();
+    m_states.setFactors(source, destination);
+}
+
 bool Qerro2dRenderer::End()
 {
     m_batch.flush();
@@ -36,10 +58,7 @@ bool Qerro2dRenderer::LazyDrawPicture(const DrawPictureParam& param)
 
 bool Qerro2dRenderer::DrawPicture(const DrawPictureParam& param)
 {
-    if (!addToBatch(param, Immediate))
-        return false;
-    m_batch.flush();
-    return true;
+    return addToBatch(param, Immediate);
 }
 
 bool Qerro2dRenderer::DrawBatchPicture(const DrawBatchPictureParam& param)
@@ -51,7 +70,6 @@ bool Qerro2dRenderer::DrawBatchPicture(const DrawBatchPictureParam& param)
                     .colorCount = param.colorCount,
                     .pSrcrect = param.pSrcrect},
                    Immediate);
-    m_batch.flush();
     return true;
 }
 
@@ -63,56 +81,50 @@ void Qerro2dRenderer::EnableBatchDrawPicture(bool on)
 
 bool Qerro2dRenderer::DrawBox(const FRECT& rect, QZCOLOR color, QZFILLMODE fill, const QZMATRIX3* matrix)
 {
+    constexpr int kOutline[] = {0, 1, 1, 2, 2, 3, 3, 0};
+
     const auto corner = [&](float x, float y) {
         const FPOINT at = matrix ? matrix->transform({x, y}) : FPOINT(x, y);
-        return TCVERTEX{.x = at.x, .y = at.y, .color = color};
+        return plat::Vertex{.x = at.x, .y = at.y, .colour = color};
     };
-    const TCVERTEX outline[] = {corner(rect.left, rect.top), corner(rect.right, rect.top),
-                                corner(rect.right, rect.bottom), corner(rect.left, rect.bottom),
-                                corner(rect.left, rect.top)};
-    m_batch.flush();
-    StateManager::prepareOutline();
-    plat::gl_state().vertices({sizeof(TCVERTEX), offsetof(TCVERTEX, color)}, outline);
-    plat::gl_state().draw_arrays(GL_LINE_STRIP, std::size(outline));
+    const std::array corners = {corner(rect.left, rect.top), corner(rect.right, rect.top),
+                                corner(rect.right, rect.bottom), corner(rect.left, rect.bottom)};
+    m_batch.add(nullptr, {StateManager::blendOf(BLEND_NORMAL)}, corners, kOutline);
     return fill == QZFILL_SOLID || fill == QZFILL_WIREFRAME;
 }
 
-bool Qerro2dRenderer::prepareVertices(PictureHandle handle, ParticleState state)
+template <class Vertex>
+bool Qerro2dRenderer::draw(PictureHandle handle, std::span<const Vertex> vertices, const auto& indices,
+                           ParticleState state)
 {
     const CPicInfo* picture = find(handle);
-    if (!picture || !picture->texture())
+    if (vertices.empty() || !picture || !picture->texture())
         return false;
-    m_batch.flush();
-    m_states.prepareVertices(*picture->texture(), state);
+    m_batch.add(picture->texture(), m_states.shadingOf(state), vertices | std::views::transform(kToGl), indices);
     return true;
 }
 
 bool Qerro2dRenderer::DrawIndexVerticeBuffer(PictureHandle handle, std::span<const TCT1VERTEX> vertices,
                                              std::span<const uint16_t> indices)
 {
-    if (indices.empty() || std::ranges::max(indices) >= vertices.size() || !prepareVertices(handle, {}))
-        return false;
-    plat::gl_state().vertices(kLayoutOf<TCT1VERTEX>, vertices.data());
-    plat::gl_state().draw_triangles(indices.data(), indices.size(), vertices.size());
-    return true;
+    const size_t used = indices.empty() ? 0 : std::ranges::max(indices) + 1;
+    return used <= vertices.size() && draw(handle, vertices.first(used), indices, {});
 }
 
 bool Qerro2dRenderer::DrawTriangleFan(PictureHandle handle, std::span<const TCT1VERTEX> fan, ParticleState state)
 {
-    if (fan.empty() || !prepareVertices(handle, state))
-        return false;
-    plat::gl_state().vertices(kLayoutOf<TCT1VERTEX>, fan.data());
-    plat::gl_state().draw_arrays(GL_TRIANGLE_FAN, fan.size());
-    return true;
+    const size_t triangles = std::max<size_t>(fan.size(), 2) - 2;
+    const auto cornerAt = [](size_t index) { return index % 3 == 0 ? 0 : index / 3 + index % 3; };
+    return draw(handle, fan, std::views::iota(size_t{0}, 3 * triangles) | std::views::transform(cornerAt), state);
 }
 
 template <class Vertex>
 bool Qerro2dRenderer::drawQuads(PictureHandle handle, std::span<const Vertex> quads, ParticleState state)
 {
-    if (quads.empty() || !prepareVertices(handle, state))
-        return false;
-    m_quads.draw(quads);
-    return true;
+    bool drawn = false;
+    for (; quads.size() >= 4; quads = quads.subspan(4))
+        drawn = draw(handle, quads.first(4), PictureBatch::kQuad, state);
+    return drawn;
 }
 
 bool Qerro2dRenderer::DrawParticles(PictureHandle handle, std::span<const TCT1VERTEX> quads, ParticleState state)
@@ -130,9 +142,7 @@ bool Qerro2dRenderer::CollectParticles(PictureHandle handle, QZTEXCOLORBLEND_TYP
 {
     if (!find(handle))
         return false;
-    auto& [key, group] = *m_particleGroups.try_emplace({handle, operation, blend}).first;
-    if (group.size() + quads.size() >= 4 * QuadDrawer::kMostQuads)
-        DrawCurParticles(key, group);
+    std::vector<TCT1VERTEX>& group = m_particleGroups[{handle, operation, blend}];
     group.insert(group.end(), quads.begin(), quads.end());
     return true;
 }
@@ -141,15 +151,11 @@ void Qerro2dRenderer::BatchDrawParticles()
 {
     // A group keeps its memory for the next frame, and goes when that brings it nothing.
     std::erase_if(m_particleGroups, [](const auto& entry) { return entry.second.empty(); });
-    for (auto& [key, group] : m_particleGroups)
-        DrawCurParticles(key, group);
-}
-
-void Qerro2dRenderer::DrawCurParticles(const ParticleGroup& key, std::vector<TCT1VERTEX>& quads)
-{
-    const auto [handle, operation, blend] = key;
-    DrawParticles(handle, quads, {operation, blend});
-    quads.clear();
+    for (auto& [key, group] : m_particleGroups) {
+        const auto [handle, operation, blend] = key;
+        DrawParticles(handle, group, {operation, blend});
+        group.clear();
+    }
 }
 
 } // namespace Lorivane

@@ -57,11 +57,12 @@ public:
 
     // Drawing: qerro2d_drawing.cpp
 
-    void SetAlphaBlendSrcType(QZALPHABLEND_TYPE factor) override { m_states.SetAlphaBlendSrcType(factor); }
-    void SetAlphaBlendDstType(QZALPHABLEND_TYPE factor) override { m_states.SetAlphaBlendDstType(factor); }
-    QZALPHABLEND_TYPE GetAlphaBlendSrcType() const override { return m_states.GetAlphaBlendSrcType(); }
-    QZALPHABLEND_TYPE GetAlphaBlendDstType() const override { return m_states.GetAlphaBlendDstType(); }
+    void SetAlphaBlendSrcType(QZALPHABLEND_TYPE factor) override { setFactors(factor, GetAlphaBlendDstType()); }
+    void SetAlphaBlendDstType(QZALPHABLEND_TYPE factor) override { setFactors(GetAlphaBlendSrcType(), factor); }
+    QZALPHABLEND_TYPE GetAlphaBlendSrcType() const override { return m_states.source(); }
+    QZALPHABLEND_TYPE GetAlphaBlendDstType() const override { return m_states.destination(); }
 
+    bool Begin(QZCOLOR color) override;
     bool End() override;
     bool DrawPicture(const DrawPictureParam& param) override;
     bool DrawBatchPicture(const DrawBatchPictureParam& param) override;
@@ -86,21 +87,20 @@ private:
     const CPicInfo* find(PictureHandle handle) const;
     CPicInfo* find(PictureHandle handle);
     PictureHandle store(std::optional<CPicInfo> picture, PictureInfo* info, PictureHandle handle = 0);
+    void setFactors(QZALPHABLEND_TYPE source, QZALPHABLEND_TYPE destination);
     bool addToBatch(const DrawPictureParam& param, PictureBatch::Style style);
     /// False when the picture has nothing to draw.
-    bool prepareVertices(PictureHandle handle, ParticleState state);
+    template <class Vertex>
+    bool draw(PictureHandle handle, std::span<const Vertex> vertices, const auto& indices, ParticleState state);
     template <class Vertex>
     bool drawQuads(PictureHandle handle, std::span<const Vertex> quads, ParticleState state);
-    /// Draws the group and empties it.
-    void DrawCurParticles(const ParticleGroup& key, std::vector<TCT1VERTEX>& quads);
 
     FileIOManager* m_fileIO;
     std::unordered_map<PictureHandle, CPicInfo> m_pictures;
     PictureHandle m_nextHandle = 1;
     std::vector<plat::RenderTexture*> m_targets; ///< those pushed, the innermost last
     StateManager m_states;
-    QuadDrawer m_quads;
-    PictureBatch m_batch{m_quads};
+    PictureBatch m_batch;
     std::map<ParticleGroup, std::vector<TCT1VERTEX>> m_particleGroups;
     std::vector<IRunnable*> m_restoreTasks;
     // Last, because they free their pictures when they go.

@@ -102,13 +102,14 @@ struct DrawPictureParam {
     const FRECT* pRect = nullptr;
     const QZMATRIX3* pMatrix = nullptr;
     /// None is white, and fewer than four is the first for all corners. Four go top left, top right, bottom left,
-    /// bottom right when drawn at once, but anticlockwise from the top left in a batch.
+    /// bottom right for `DrawPicture`, but anticlockwise from the top left for `LazyDrawPicture`.
     const QZCOLOR* pColor = nullptr;
     int colorCount = 0;
     int blend = BLEND_NORMAL;
     const FRECT* pSrcrect = nullptr; ///< in fractions of the picture; none is all of it
     bool bSpecAlpha = false;         ///< not read
-    /// Not in batches: the top `fGreyPercent` (0 to 1) is grey, and what of that lies below `fRedPercent` reddish.
+    /// Not for `LazyDrawPicture`: the top `fGreyPercent` (0 to 1) is grey, and what of that lies below `fRedPercent`
+    /// reddish.
     bool bUseBW = false;
     float fGreyPercent = 0;
     float fRedPercent = 0;

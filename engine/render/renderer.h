@@ -16,7 +16,8 @@ class IParticleManager;
 class IRunnable;
 
 /// The engine's only way to the screen. Coordinates are logical units from the top left corner, and things lie on
-/// top of each other in the order of the calls, whether batched or not. GL thread only.
+/// top of each other in the order of the calls. They are gathered, to reach GL with few calls: flush before drawing
+/// with GL directly. GL thread only.
 class Renderer : public IBaseRenderer, public InertOperations, public FreqCountable {
 public:
     static constexpr float Z = 0.5f;
@@ -54,8 +55,7 @@ public:
         return DrawPicture({.handle = handle, .pRect = &rect, .pColor = &color, .colorCount = 1});
     }
     virtual bool DrawBatchPicture(const DrawBatchPictureParam& param) = 0;
-    /// Pictures that follow each other with one texture and blend make one draw call. Flush before drawing with GL
-    /// directly.
+    /// Reads its parameters a little differently.
     virtual bool LazyDrawPicture(const DrawPictureParam& param) = 0;
     virtual void FlushDrawPicture() = 0;
     /// Switching off flushes; nothing else changes.

@@ -16,77 +16,79 @@ constexpr GLenum kGlFactors[] = {GL_ZERO,      GL_ONE,
                                  GL_DST_ALPHA, GL_ONE_MINUS_DST_ALPHA,
                                  GL_DST_COLOR, GL_ONE_MINUS_DST_COLOR};
 
-void blendWith(QZALPHABLEND_TYPE source, QZALPHABLEND_TYPE destination)
+std::optional<plat::Blend> blendWith(QZALPHABLEND_TYPE source, QZALPHABLEND_TYPE destination)
 {
     const auto known = [](int factor) { return factor >= QZBLEND_ZERO && factor <= QZBLEND_INVDESTCOLOR; };
-    if (known(source) && known(destination))
-        plat::gl_state().blend(kGlFactors[source - QZBLEND_ZERO], kGlFactors[destination - QZBLEND_ZERO]);
-}
-
-void blendAs(int mode)
-{
-    switch (mode) {
-    case BLEND_NORMAL: return blendWith(QZBLEND_SRCALPHA, QZBLEND_INVSRCALPHA);
-    case BLEND_ADD: return blendWith(QZBLEND_ONE, QZBLEND_ONE);
-    case BLEND_REPLACE: return blendWith(QZBLEND_ONE, QZBLEND_ZERO);
-    case BLEND_ADD_ALPHA: return blendWith(QZBLEND_SRCALPHA, QZBLEND_ONE);
-    case BLEND_MULTIPLY: return blendWith(QZBLEND_DESTCOLOR, QZBLEND_ZERO);
-    }
-}
-
-void useWith(const plat::Texture& texture, Program plain, Program splitAlpha)
-{
-    plat::shaders().use(texture.alpha_name() ? splitAlpha : plain);
-    texture.bind();
+    if (!known(source) || !known(destination))
+        return std::nullopt;
+    return plat::Blend{kGlFactors[source - QZBLEND_ZERO], kGlFactors[destination - QZBLEND_ZERO]};
 }
 
 } // namespace
 
-void StateManager::SetAlphaBlendSrcType(QZALPHABLEND_TYPE factor)
+void StateManager::setFactors(QZALPHABLEND_TYPE source, QZALPHABLEND_TYPE destination)
 {
-    m_source = factor;
-    blendWith(m_source, m_destination);
+    m_source = source;
+    m_destination = destination;
+    if (const auto blend = blendWith(source, destination))
+        plat::gl_state().blend(*blend);
 }
 
-void StateManager::SetAlphaBlendDstType(QZALPHABLEND_TYPE factor)
+std::optional<plat::Blend> StateManager::blendOf(int pictureBlend)
 {
-    m_destination = factor;
-    blendWith(m_source, m_destination);
+    static constexpr std::optional<plat::Blend> kBlends[] = {
+        plat::Blend{GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA}, // BLEND_NORMAL
+        plat::Blend{GL_ONE, GL_ONE},                       // BLEND_ADD
+        plat::Blend{GL_ONE, GL_ZERO},                      // BLEND_REPLACE
+        plat::Blend{GL_SRC_ALPHA, GL_ONE},                 // BLEND_ADD_ALPHA
+        {},
+        {},
+        plat::Blend{GL_DST_COLOR, GL_ZERO}, // BLEND_MULTIPLY
+    };
+    return size_t(pictureBlend) < std::size(kBlends) ? kBlends[pictureBlend] : std::nullopt;
 }
 
-void StateManager::preparePicture(const plat::Texture& texture, const PictureShading& shading)
+Shading StateManager::shadingOf(ParticleState state) const
 {
-    blendAs(shading.blend);
+    const auto blendOfParticles = [&] {
+        switch (state.blend) {
+        case PSLRENDSTATE_LIGHTING: return blendOf(BLEND_ADD_ALPHA);
+        case PSLRENDSTATE_ADD: return blendOf(BLEND_ADD);
+        case PSLRENDSTATE_ALPHA: return blendOf(BLEND_NORMAL);
+        default: return blendWith(m_source, m_destination);
+        }
+    };
+    return {.blend = blendOfParticles(), .effect = Shading::Effect::Operation, .operation = state.operation};
+}
+
+void StateManager::prepare(const plat::Texture* texture, const Shading& shading)
+{
+    if (shading.blend)
+        plat::gl_state().blend(*shading.blend);
+    plat::Shaders& shaders = plat::shaders();
+    if (!texture)
+        return shaders.use(Program::colour);
+
+    const auto use = [&](Program plain, Program splitAlpha) {
+        shaders.use(texture->alpha_name() ? splitAlpha : plain);
+    };
     switch (shading.effect) {
-    case PictureShading::Effect::None: useWith(texture, Program::textured, Program::textured_split_alpha); break;
-    case PictureShading::Effect::Grey:
-        useWith(texture, Program::grey, Program::grey);
-        plat::shaders().set(Uniform::grey_until, shading.amount);
-        plat::shaders().set(Uniform::red_from, shading.redFrom);
+    case Shading::Effect::None: use(Program::textured, Program::textured_split_alpha); break;
+    case Shading::Effect::Grey:
+        shaders.use(Program::grey);
+        shaders.set(Uniform::grey_until, shading.amount);
+        shaders.set(Uniform::red_from, shading.redFrom);
         break;
-    case PictureShading::Effect::Hue:
-        useWith(texture, Program::hue, Program::hue_split_alpha);
-        plat::shaders().set(Uniform::alpha_value, shading.amount);
+    case Shading::Effect::Hue:
+        use(Program::hue, Program::hue_split_alpha);
+        shaders.set(Uniform::alpha_value, shading.amount);
+        break;
+    case Shading::Effect::Operation:
+        use(Program::operation, Program::operation_split_alpha);
+        shaders.set(Uniform::colour_operation, int(shading.operation));
         break;
     }
-}
-
-void StateManager::prepareVertices(const plat::Texture& texture, ParticleState state) const
-{
-    switch (state.blend) {
-    case PSLRENDSTATE_LIGHTING: blendAs(BLEND_ADD_ALPHA); break;
-    case PSLRENDSTATE_ADD: blendAs(BLEND_ADD); break;
-    case PSLRENDSTATE_ALPHA: blendAs(BLEND_NORMAL); break;
-    default: blendWith(m_source, m_destination);
-    }
-    useWith(texture, Program::operation, Program::operation_split_alpha);
-    plat::shaders().set(Uniform::colour_operation, int(state.operation));
-}
-
-void StateManager::prepareOutline()
-{
-    blendAs(BLEND_NORMAL);
-    plat::shaders().use(Program::colour);
+    texture->bind();
 }
 
 } // namespace Lorivane

@@ -1,6 +1,9 @@
 #pragma once
 
 #include "engine/render/render_types.h"
+#include "platform/gl/gl_state.h"
+
+#include <optional>
 
 namespace plat {
 class Texture;
@@ -8,30 +11,32 @@ class Texture;
 
 namespace Lorivane {
 
-/// How a picture's texels become the screen's.
-struct PictureShading {
-    enum class Effect { None, Grey, Hue };
+/// How texels and vertex colours become the screen's.
+struct Shading {
+    enum class Effect { None, Grey, Hue, Operation };
 
-    int blend = BLEND_NORMAL;
+    std::optional<plat::Blend> blend; ///< none leaves it as it is
     Effect effect = Effect::None;
     float amount = 0;  ///< the opacity of `Hue`; the texture row where `Grey` ends
     float redFrom = 0; ///< the texture row where `Grey` turns reddish
+    QZTEXCOLORBLEND_TYPE operation = QZTOP_MODULATE;
 
-    bool operator==(const PictureShading&) const = default;
+    bool operator==(const Shading&) const = default;
 };
 
-/// Sets up blend function, program and textures for a draw call. It assumes nothing of what is set already, since
-/// pictures, particles and the GUI take turns.
+/// Knows what the engine's numbers for blending mean to GL.
 class StateManager {
 public:
-    void SetAlphaBlendSrcType(QZALPHABLEND_TYPE factor);
-    void SetAlphaBlendDstType(QZALPHABLEND_TYPE factor);
-    QZALPHABLEND_TYPE GetAlphaBlendSrcType() const { return m_source; }
-    QZALPHABLEND_TYPE GetAlphaBlendDstType() const { return m_destination; }
+    /// For what has no blend of its own; GL gets them at once.
+    void setFactors(QZALPHABLEND_TYPE source, QZALPHABLEND_TYPE destination);
+    QZALPHABLEND_TYPE source() const { return m_source; }
+    QZALPHABLEND_TYPE destination() const { return m_destination; }
 
-    static void preparePicture(const plat::Texture& texture, const PictureShading& shading);
-    void prepareVertices(const plat::Texture& texture, ParticleState state) const;
-    static void prepareOutline();
+    static std::optional<plat::Blend> blendOf(int pictureBlend);
+    Shading shadingOf(ParticleState state) const;
+
+    /// Sets up blend function, program and textures for a draw call; without a texture only the colours are drawn.
+    static void prepare(const plat::Texture* texture, const Shading& shading);
 
 private:
     QZALPHABLEND_TYPE m_source = QZBLEND_SRCALPHA;

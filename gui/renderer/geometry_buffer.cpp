@@ -1,22 +1,28 @@
 #include "gui/renderer/geometry_buffer.h"
 
+#include "gui/renderer/geometry_runs.h"
 #include "gui/renderer/render_effect.h"
 #include "gui/renderer/render_targets.h"
 #include "gui/renderer/renderer.h"
 #include "gui/renderer/texture.h"
 #include "gui/system/errors.h"
 #include "platform/gl/matrices.h"
-#include "platform/gl/shaders.h"
 
 #include <algorithm>
-#include <span>
+#include <ranges>
 
 namespace gui {
 namespace {
 
-uint8_t toByte(float channel)
+uint32_t toByte(float channel)
 {
-    return static_cast<uint8_t>(std::max(0.f, std::min(channel, 1.f)) * 255); // in this order NaN becomes 0
+    return static_cast<uint32_t>(std::max(0.f, std::min(channel, 1.f)) * 255); // in this order NaN becomes 0
+}
+
+uint32_t toNumber(const CEGUI::Colour& colour)
+{
+    return toByte(colour.getRed()) | toByte(colour.getGreen()) << 8 | toByte(colour.getBlue()) << 16 |
+           toByte(colour.getAlpha()) << 24;
 }
 
 plat::Matrix toMatrix(const CEGUI::Quaternion& rotation)
@@ -30,12 +36,16 @@ plat::Matrix toMatrix(const CEGUI::Quaternion& rotation)
     // clang-format on
 }
 
-void setBlending(CEGUI::BlendMode mode, bool intoCache)
+plat::Matrix toMatrix(const CEGUI::Vector3f& shift)
+{
+    return {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, shift.d_x, shift.d_y, shift.d_z, 1};
+}
+
+/// A cache's alpha has to add up to what covers the screen later.
+plat::Blend blendFor(CEGUI::BlendMode mode, bool intoCache)
 {
     const GLenum source = mode == CEGUI::BM_RTT_PREMULTIPLIED ? GL_ONE : GL_SRC_ALPHA;
-    plat::gl_state().blend(source, GL_ONE_MINUS_SRC_ALPHA);
-    if (intoCache) // whose alpha has to add up to what covers the screen later
-        glBlendFuncSeparate(source, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    return {source, GL_ONE_MINUS_SRC_ALPHA, intoCache ? GL_ONE : source};
 }
 
 } // namespace
@@ -65,15 +75,11 @@ void Qerro2DGeometryBuffer::appendGeometry(const CEGUI::Vertex* vertices, CEGUI:
         return;
     performBatchManagement();
     m_batches.back().count += count;
+    m_placedIn = 0;
 
     for (const auto& [position, coordinates, colour] : std::span(vertices, count))
         m_vertices.push_back(
-            {position.d_x,
-             position.d_y,
-             position.d_z,
-             {toByte(colour.getRed()), toByte(colour.getGreen()), toByte(colour.getBlue()), toByte(colour.getAlpha())},
-             coordinates.d_x,
-             coordinates.d_y});
+            {position.d_x, position.d_y, position.d_z, toNumber(colour), coordinates.d_x, coordinates.d_y});
 }
 
 void Qerro2DGeometryBuffer::reset()
@@ -99,50 +105,68 @@ void Qerro2DGeometryBuffer::draw() const
     if (!viewport || (m_batches.empty() && !m_effect))
         return;
 
-    const PixelBox scissor = viewport->LogicToScreen(m_zoom(m_clip));
-    loadMatrix();
-    setBlending(d_blendMode, viewport->cache() != nullptr);
+    if (std::exchange(m_placedIn, viewport->revision()) != viewport->revision())
+        place(*viewport);
     for (int pass = m_effect ? m_effect->getPassCount() : 1; pass > 0; --pass)
         for (Batch& batch : m_batches)
-            drawBatch(batch, *viewport, batch.isClipped ? scissor : viewport->pixels());
-    if (m_effect) {
-        runEffect(scissor);
-        viewport->apply();
-    }
+            drawBatch(batch, *viewport);
+    if (m_effect)
+        runEffect();
 }
 
-void Qerro2DGeometryBuffer::loadMatrix() const
+void Qerro2DGeometryBuffer::place(const Viewport& viewport) const
 {
-    // Nearly every buffer is only moved, which needs no multiplication.
     const Vector2f origin = m_zoom(Vector2f(m_translation.d_x, m_translation.d_y));
-    plat::MatrixStack& matrix = plat::matrices().model_view;
-    matrix.load({m_zoom.scale.d_x, 0, 0, 0, 0, m_zoom.scale.d_y, 0, 0, 0, 0, 1, 0, origin.d_x, origin.d_y,
-                 m_translation.d_z, 1});
-    if (m_rotation != CEGUI::Quaternion::IDENTITY) {
-        matrix.translate(m_pivot.d_x, m_pivot.d_y, m_pivot.d_z);
-        matrix.multiply(toMatrix(m_rotation));
-        matrix.translate(-m_pivot.d_x, -m_pivot.d_y, -m_pivot.d_z);
+    plat::Matrix own = {m_zoom.scale.d_x,  0, 0, 0, 0, m_zoom.scale.d_y, 0, 0, 0, 0, 1, 0, origin.d_x, origin.d_y,
+                        m_translation.d_z, 1};
+    const bool isTurned = m_rotation != CEGUI::Quaternion::IDENTITY;
+    if (isTurned)
+        for (const plat::Matrix& step : {toMatrix(m_pivot), toMatrix(m_rotation), toMatrix(m_pivot * -1)})
+            own = plat::product(own, step);
+    const plat::Matrix shown = plat::product(viewport.projection(), own);
+
+    m_placed = m_vertices;
+    for (plat::Vertex& vertex : m_placed) {
+        const auto [x, y, z] = std::tuple(vertex.x, vertex.y, vertex.z);
+        const auto row = [&](const plat::Matrix& m, int i) {
+            return m[i] * x + m[4 + i] * y + m[8 + i] * z + m[12 + i];
+        };
+        // Nearly every window is only moved.
+        vertex.x = isTurned ? row(shown, 0) : shown[0] * x + shown[12];
+        vertex.y = isTurned ? row(shown, 1) : shown[5] * y + shown[13];
+        vertex.z = isTurned ? row(own, 2) : z + own[14];
+    }
+
+    m_scissor = viewport.LogicToScreen(m_zoom(m_clip));
+    const plat::DrawBox uncut = viewport.uncutBy(m_scissor);
+    for (Batch& batch : m_batches) {
+        batch.box = plat::DrawBox::around(std::span(m_placed).subspan(batch.first, batch.count));
+        batch.scissor = batch.isClipped && !uncut.contains(batch.box) ? m_scissor : viewport.pixels();
     }
 }
 
-void Qerro2DGeometryBuffer::drawBatch(Batch& batch, const Viewport& viewport, const PixelBox& scissor) const
+void Qerro2DGeometryBuffer::drawBatch(Batch& batch, const Viewport& viewport) const
 {
-    const Vertex& first = m_vertices[batch.first];
-    const plat::Texture* picture = batch.texture->use(first.x);
+    constexpr size_t kMostAtOnce = plat::DrawRuns<int>::most_vertices / 3 * 3;
+
+    const plat::TexturePtr& picture = batch.texture->use(m_vertices[batch.first].x);
     if (Qerro2DTexture* cache = viewport.cache()) {
         cache->addSource(*batch.texture);
         if (batch.texture->isLoading())
             m_renderer.noteIncompleteCache();
     }
-    if (!picture || scissor.isEmpty())
+    if (!picture || batch.scissor.isEmpty())
         return;
 
     matchTexelScaling(batch);
-    m_renderer.setScissor(scissor);
-    plat::shaders().use(picture->alpha_name() ? plat::Program::textured_split_alpha : plat::Program::textured);
-    picture->bind();
-    plat::gl_state().vertices({sizeof(Vertex), offsetof(Vertex, colour), offsetof(Vertex, u)}, &first);
-    plat::gl_state().draw_arrays(GL_TRIANGLES, batch.count);
+    std::span<const plat::Vertex> triangles = std::span(m_placed).subspan(batch.first, batch.count);
+    while (!triangles.empty()) {
+        const auto next = triangles.first(std::min(triangles.size(), kMostAtOnce));
+        const GeometryKind kind = {picture, blendFor(d_blendMode, viewport.cache()), batch.scissor};
+        const auto indices = std::views::iota(size_t{0}, next.size());
+        std::ranges::copy(next, m_renderer.geometry().add(kind, batch.box, next.size(), indices).begin());
+        triangles = triangles.subspan(next.size());
+    }
 }
 
 void Qerro2DGeometryBuffer::matchTexelScaling(Batch& batch) const
@@ -151,17 +175,19 @@ void Qerro2DGeometryBuffer::matchTexelScaling(Batch& batch) const
     if (batch.texelScaling == scaling)
         return;
     const Vector2f correction = scaling / std::exchange(batch.texelScaling, scaling);
-    for (Vertex& vertex : std::span(m_vertices).subspan(batch.first, batch.count)) {
-        vertex.u *= correction.d_x;
-        vertex.v *= correction.d_y;
+    for (auto* vertices : {&m_vertices, &m_placed}) {
+        for (plat::Vertex& vertex : std::span(*vertices).subspan(batch.first, batch.count)) {
+            vertex.u *= correction.d_x;
+            vertex.v *= correction.d_y;
+        }
     }
 }
 
-void Qerro2DGeometryBuffer::runEffect(const PixelBox& scissor) const
+void Qerro2DGeometryBuffer::runEffect() const
 {
     const std::shared_ptr<RenderEffect> owned = m_ownedEffect; // it may have itself replaced
     if (owned)
-        owned->setScissor(scissor);
+        owned->setScissor(m_scissor);
     guarded([&] { m_effect->performPostRenderFunctions(); });
     m_renderer.beginRendering(); // in case it failed before it could
 }

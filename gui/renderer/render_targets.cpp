@@ -1,5 +1,6 @@
 #include "gui/renderer/render_targets.h"
 
+#include "gui/renderer/geometry_runs.h"
 #include "gui/renderer/renderer.h"
 #include "gui/renderer/texture.h"
 #include "platform/gl/matrices.h"
@@ -21,21 +22,34 @@ int rounded(float value)
     return static_cast<int>(std::lround(std::clamp(value, -kFarOutside, kFarOutside)));
 }
 
+/// A perspective, so that windows can be turned about any axis; at z = 0 it shows the area exactly.
+plat::Matrix projectionOf(const Sizef& size)
+{
+    const float width = std::max(size.d_width, 1.f);
+    const float height = std::max(size.d_height, 1.f);
+    const float distance = height / 2 / kTanOfHalfTheView;
+    plat::MatrixStack projection;
+    projection.perspective(kFieldOfView, width / height, distance / 2, distance * 2);
+    projection.look_at({width / 2, height / 2, -distance}, {width / 2, height / 2, 1}, {0, -1, 0});
+    return projection.top();
+}
+
 } // namespace
 
 void Viewport::apply() const
 {
-    const PixelBox box = pixels();
-    glViewport(box.x, box.y, box.width, box.height);
+    static unsigned revisions = 0;
 
-    // A perspective, so that windows can be turned about any axis; at z = 0 it shows the area exactly.
-    const float width = std::max(m_area.getWidth(), 1.f);
-    const float height = std::max(m_area.getHeight(), 1.f);
-    const float distance = height / 2 / kTanOfHalfTheView;
-    plat::MatrixStack& projection = plat::matrices().projection;
-    projection.identity();
-    projection.perspective(kFieldOfView, width / height, distance / 2, distance * 2);
-    projection.look_at({width / 2, height / 2, -distance}, {width / 2, height / 2, 1}, {0, -1, 0});
+    const View now = {pixels(), m_area.getSize(), displayScale(m_renderer.adapter())};
+    if (std::exchange(m_view, now) != now) {
+        m_projection = projectionOf(now.size);
+        m_revision = ++revisions;
+    }
+    glViewport(now.pixels.x, now.pixels.y, now.pixels.width, now.pixels.height);
+    // Geometry comes with x and y as this projection makes them.
+    const plat::Matrix& p = m_projection;
+    plat::matrices().projection.load({1, 0, 0, 0, 0, 1, 0, 0, 0, 0, p[10], p[11], 0, 0, p[14], p[15]});
+    plat::matrices().model_view.identity();
 }
 
 PixelBox Viewport::LogicToScreen(const Rectf& logical) const
@@ -48,6 +62,20 @@ PixelBox Viewport::LogicToScreen(const Rectf& logical) const
     const int bottom = std::min(top + rounded(logical.getHeight() * scale), view.height);
     return {view.x + std::max(left, 0), view.y + view.height - bottom, std::max(right - std::max(left, 0), 0),
             std::max(bottom - std::max(top, 0), 0)};
+}
+
+plat::DrawBox Viewport::uncutBy(const PixelBox& scissor) const
+{
+    constexpr float kLessThanHalfAPixel = 0.4f; // whose centre then isn't reached
+
+    const auto& [pixels, size, scale] = m_view;
+    const float edge = m_projection[15]; // of the viewport, at z = 0
+    const auto along = [&](float pixel, int length) { return (pixel / length * 2 - 1) * edge; };
+    const float left = scissor.x - pixels.x - kLessThanHalfAPixel;
+    const float bottom = scissor.y - pixels.y - kLessThanHalfAPixel;
+    return {along(left, pixels.width), along(bottom, pixels.height),
+            along(left + scissor.width + 2 * kLessThanHalfAPixel, pixels.width),
+            along(bottom + scissor.height + 2 * kLessThanHalfAPixel, pixels.height)};
 }
 
 PixelBox Qerro2DViewportTarget::pixels() const
@@ -108,6 +136,7 @@ void Qerro2DTextureTarget::fitSurface() const
 
 void Qerro2DTextureTarget::activate()
 {
+    m_renderer.geometry().flush();
     fitSurface();
     if (m_surface)
         m_surface->begin(false);
@@ -121,7 +150,6 @@ void Qerro2DTextureTarget::activate()
 void Qerro2DTextureTarget::deactivate()
 {
     m_renderer.setActiveViewport(nullptr);
-    plat::gl_state().forget(); // drawing into a cache blends in a way that it doesn't know
     if (m_surface)
         m_surface->end();
 }

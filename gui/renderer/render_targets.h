@@ -2,6 +2,8 @@
 
 #include "gui/library.h"
 #include "gui/renderer/adapter.h"
+#include "platform/gl/draw_runs.h"
+#include "platform/gl/matrices.h"
 #include "platform/gl/render_texture.h"
 
 #include <memory>
@@ -16,11 +18,17 @@ class Viewport {
 public:
     virtual ~Viewport() = default;
 
-    /// Sets the GL viewport and the projection.
+    /// Sets the GL viewport and the matrices.
     void apply() const;
+    /// Geometry comes with x and y as this makes them.
+    const plat::Matrix& projection() const { return m_projection; }
+    /// Changes with whatever geometry is placed by, and differs from every other viewport's.
+    unsigned revision() const { return m_revision; }
     /// The pixels of a logical rectangle that lie in the viewport. Its size is rounded on its own, so that it is the
     /// same wherever the rectangle lies.
     PixelBox LogicToScreen(const Rectf& logical) const;
+    /// What lies in it, as geometry comes, has no pixel outside that scissor box.
+    plat::DrawBox uncutBy(const PixelBox& scissor) const;
 
     virtual PixelBox pixels() const = 0;
     /// The texture that is drawn into; null for the screen.
@@ -31,6 +39,19 @@ protected:
 
     Qerro2DRenderer& m_renderer;
     Rectf m_area{0, 0, 0, 0};
+
+private:
+    struct View {
+        PixelBox pixels;
+        Sizef size{0, 0};
+        float scale = 0;
+
+        bool operator==(const View&) const = default;
+    };
+
+    mutable View m_view; ///< that the projection was made for
+    mutable plat::Matrix m_projection{};
+    mutable unsigned m_revision = 0;
 };
 
 template <class Interface>

@@ -1,11 +1,13 @@
 #include "gui/renderer/renderer.h"
 
 #include "gui/renderer/geometry_buffer.h"
+#include "gui/renderer/geometry_runs.h"
 #include "gui/renderer/render_targets.h"
 #include "gui/renderer/task_manager.h"
 #include "gui/renderer/texture.h"
 #include "platform/gl/driver.h"
 #include "platform/gl/matrices.h"
+#include "platform/gl/shaders.h"
 
 #include <algorithm>
 #include <ranges>
@@ -25,9 +27,21 @@ T& keep(Owned& owned, std::unique_ptr<T> object)
 
 } // namespace
 
+GeometryRuns::GeometryRuns(Qerro2DRenderer& renderer)
+    : DrawRuns([&renderer](const GeometryKind& kind) -> GLenum {
+          plat::gl_state().blend(kind.blend);
+          renderer.setScissor(kind.scissor);
+          plat::shaders().use(kind.picture->alpha_name() ? plat::Program::textured_split_alpha
+                                                         : plat::Program::textured);
+          kind.picture->bind();
+          return GL_TRIANGLES;
+      })
+{
+}
+
 Qerro2DRenderer::Qerro2DRenderer(const IAdapter& adapter, const PFSResourceProvider& provider)
-    : m_adapter(adapter), m_provider(provider), m_screen(std::make_unique<Qerro2DViewportTarget>(*this)),
-      m_tasks(std::make_unique<CCEGUITaskManager>())
+    : m_geometry(std::make_unique<GeometryRuns>(*this)), m_adapter(adapter), m_provider(provider),
+      m_screen(std::make_unique<Qerro2DViewportTarget>(*this)), m_tasks(std::make_unique<CCEGUITaskManager>())
 {
     setDisplaySize(Sizef(adapter.GetLogicWidth(), adapter.GetLogicHeight()));
 }
@@ -45,15 +59,17 @@ void Qerro2DRenderer::beginRendering()
     m_scissor = {box[0], box[1], box[2], box[3]};
     m_engineScissor = {glIsEnabled(GL_SCISSOR_TEST) == GL_TRUE, m_scissor};
     glEnable(GL_SCISSOR_TEST);
+    if (m_activeViewport) // goes on after a pause
+        m_activeViewport->apply();
 }
 
 void Qerro2DRenderer::endRendering()
 {
     if (!m_engineScissor)
         return;
-    plat::matrices().projection.pop();
-    plat::matrices().model_view.pop();
-    plat::gl_state().blend(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA);
+    m_geometry->flush();
+    plat::matrices().pop();
+    plat::gl_state().blend({});
     if (!m_engineScissor->isEnabled)
         glDisable(GL_SCISSOR_TEST);
     setScissor(m_engineScissor->box);
@@ -62,6 +78,7 @@ void Qerro2DRenderer::endRendering()
 
 void Qerro2DRenderer::setActiveViewport(const Viewport* viewport)
 {
+    m_geometry->flush();
     m_activeViewport = viewport;
     if (viewport)
         viewport->apply();

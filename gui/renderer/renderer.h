@@ -11,6 +11,7 @@
 namespace gui {
 
 class CCEGUITaskManager;
+class GeometryRuns;
 class PFSResourceProvider;
 class Qerro2DTexture;
 class Viewport;
@@ -28,8 +29,8 @@ public:
     /// The size of the picture files, as a fraction of the size that their imagesets are written for.
     float imageScale = 1;
 
-    /// Between the two, GL has the GUI's matrices and scissor; outside, the engine's. Whatever the engine has
-    /// batched must be drawn before. A repeated call does nothing.
+    /// Between the two, GL has the GUI's matrices and scissor; outside, the engine's, and all geometry is drawn.
+    /// Whatever the engine has batched must be drawn before. A repeated call does nothing.
     void beginRendering() override;
     void endRendering() override;
     /// Releases pictures that were not drawn, and runs one loading task.
@@ -72,6 +73,7 @@ public:
     const Viewport* activeViewport() const { return m_activeViewport; }
     void setActiveViewport(const Viewport* viewport);
     void setScissor(const PixelBox& box);
+    GeometryRuns& geometry() { return *m_geometry; }
     /// A window was cached while one of its pictures was still loading, and has to be drawn again.
     void noteIncompleteCache() { m_hasIncompleteCaches = true; }
     bool takeIncompleteCaches() { return std::exchange(m_hasIncompleteCaches, false); }
@@ -87,6 +89,7 @@ private:
 
     Qerro2DTexture& addTexture(const String& name);
 
+    std::unique_ptr<GeometryRuns> m_geometry;
     const IAdapter& m_adapter;
     const PFSResourceProvider& m_provider;
     Sizef m_displaySize{0, 0};

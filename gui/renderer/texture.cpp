@@ -2,6 +2,7 @@
 
 #include "base/utf8.h"
 #include "engine/io/resource_file.h"
+#include "gui/renderer/geometry_runs.h"
 #include "gui/renderer/renderer.h"
 #include "gui/renderer/task_manager.h"
 #include "gui/resources/image_codec.h"
@@ -119,6 +120,7 @@ void Qerro2DTexture::loadFromMemory(const void* data, const Sizef& size, PixelFo
 
 void Qerro2DTexture::blitFromMemory(const void* data, const Rectf& area)
 {
+    m_renderer.geometry().flush();
     if (!m_picture || !m_picture->write(static_cast<int>(area.left()), static_cast<int>(area.top()),
                                         pixelsAt(data, plat::PixelFormat::RGBA8888, area.getSize())))
         throw RendererException("Qerro2DTexture::updateFromMemory failed: Invalid PixelFormat value specified.");
@@ -168,17 +170,17 @@ void Qerro2DTexture::CheckLoadingTexture()
         logError("The picture '" + fromWide(m_path) + "' could not be loaded.");
 }
 
-const plat::Texture* Qerro2DTexture::use(float priority)
+const plat::TexturePtr& Qerro2DTexture::use(float priority)
 {
     MarkRenderTexture();
     if (m_path.empty())
-        return m_picture.get();
+        return m_picture;
     if (m_picture && m_picture->is_lost()) // lost with its context, and nobody has reloaded it
         ReleaseTexture();
     if (!m_picture && !m_failed && (!m_load || !m_renderer.loadsInBackground))
         startLoad(priority, m_renderer.loadsInBackground);
     CheckLoadingTexture();
-    return m_picture.get();
+    return m_picture;
 }
 
 void Qerro2DTexture::MarkRenderTexture()

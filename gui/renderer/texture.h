@@ -44,7 +44,7 @@ public:
     bool isLoading() const { return m_load != nullptr; }
 
     /// The picture to draw now; null while there is none. Smaller priorities load first.
-    const plat::Texture* use(float priority);
+    const plat::TexturePtr& use(float priority);
     /// Whether a file's picture goes at the first frame without a draw, or at the 300th.
     void setReleaseAtOnce(bool atOnce) { m_releaseAtOnce = atOnce; }
     /// Once a frame, after drawing.

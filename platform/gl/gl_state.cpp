@@ -1,5 +1,7 @@
 #include "platform/gl/gl_state.h"
 
+#include <cstddef>
+
 namespace plat {
 namespace {
 
@@ -12,10 +14,10 @@ bool change(std::optional<T>& known, T value)
 
 } // namespace
 
-void GlState::blend(GLenum source, GLenum destination)
+void GlState::blend(const Blend& blend)
 {
-    if (change(m_blend, {source, destination}))
-        glBlendFunc(source, destination);
+    if (change(m_blend, blend))
+        glBlendFuncSeparate(blend.source, blend.destination, blend.source_alpha, blend.destination);
 }
 
 void GlState::bind(int texture_unit, GLuint texture)
@@ -33,43 +35,37 @@ void GlState::unit(int unit)
         glActiveTexture(GL_TEXTURE0 + unit);
 }
 
-void GlState::attributes(unsigned mask)
+void GlState::make_buffers()
 {
-    if (!change(m_attributes, mask))
-        return;
-    for (GLuint location = 0; location < 3; ++location)
-        mask >> location & 1 ? glEnableVertexAttribArray(location) : glDisableVertexAttribArray(location);
+    glGenBuffers(GLsizei(m_buffers.size()), m_buffers.data());
+    glBindBuffer(GL_ARRAY_BUFFER, m_buffers[0]);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, m_buffers[1]);
+
+    const auto point = [](GLuint location, int size, GLenum type, size_t offset) {
+        glEnableVertexAttribArray(location);
+        glVertexAttribPointer(location, size, type, type == GL_UNSIGNED_BYTE, sizeof(Vertex),
+                              reinterpret_cast<const void*>(offset));
+    };
+    point(0, 3, GL_FLOAT, offsetof(Vertex, x));
+    point(1, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, colour));
+    point(2, 2, GL_FLOAT, offsetof(Vertex, u));
 }
 
-void GlState::vertices(const VertexLayout& layout, const void* first)
+void GlState::load(std::span<const Vertex> vertices, std::span<const uint16_t> indices)
 {
-    // As numbers, because `first` is null for the start of a buffer.
-    const auto at = [&](size_t offset) { return reinterpret_cast<const void*>(uintptr_t(first) + offset); };
-
-    attributes(layout.texture_offset ? all_attributes : position_attribute | colour_attribute);
-    glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, layout.stride, first);
-    glVertexAttribPointer(1, 4, GL_UNSIGNED_BYTE, GL_TRUE, layout.stride, at(layout.colour_offset));
-    if (layout.texture_offset)
-        glVertexAttribPointer(2, 2, GL_FLOAT, GL_FALSE, layout.stride, at(*layout.texture_offset));
-    m_stride = layout.stride;
+    if (!m_buffers[0])
+        make_buffers();
+    glBufferData(GL_ARRAY_BUFFER, vertices.size_bytes(), vertices.data(), GL_DYNAMIC_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, indices.size_bytes(), indices.data(), GL_DYNAMIC_DRAW);
+    ++m_counters.uploads;
+    m_counters.vertex_bytes += vertices.size_bytes() + indices.size_bytes();
 }
 
-void GlState::draw_arrays(GLenum mode, size_t vertex_count)
+void GlState::draw(GLenum mode, size_t first_index, size_t index_count)
 {
-    glDrawArrays(mode, 0, GLsizei(vertex_count));
-    count_draw(vertex_count);
-}
-
-void GlState::draw_triangles(const uint16_t* indices, size_t index_count, size_t vertex_count)
-{
-    glDrawElements(GL_TRIANGLES, GLsizei(index_count), GL_UNSIGNED_SHORT, indices);
-    count_draw(vertex_count);
-}
-
-void GlState::count_draw(size_t vertex_count)
-{
+    glDrawElements(mode, GLsizei(index_count), GL_UNSIGNED_SHORT,
+                   reinterpret_cast<const void*>(first_index * sizeof(uint16_t)));
     ++m_counters.draw_calls;
-    m_counters.vertex_bytes += vertex_count * m_stride;
 }
 
 void GlState::clear(float red, float green, float blue, float alpha)
@@ -82,14 +78,6 @@ void GlState::clear(float red, float green, float blue, float alpha)
         glEnable(GL_SCISSOR_TEST);
 }
 
-void GlState::forget()
-{
-    m_blend.reset();
-    m_textures = {};
-    m_unit.reset();
-    m_attributes.reset();
-}
-
 void GlState::texture_deleted(GLuint texture)
 {
     for (std::optional<GLuint>& bound : m_textures)
@@ -99,7 +87,10 @@ void GlState::texture_deleted(GLuint texture)
 
 void GlState::context_lost()
 {
-    forget();
+    m_blend.reset();
+    m_textures = {};
+    m_unit.reset();
+    m_buffers = {};
     ++m_context;
 }
 

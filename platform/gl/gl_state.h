@@ -3,21 +3,27 @@
 #include <GLES2/gl2.h>
 
 #include <array>
-#include <cstddef>
 #include <cstdint>
 #include <optional>
+#include <span>
 #include <utility>
 
 namespace plat {
 
-/// Bits of `GlState::attributes`; the bit's number is the attribute's location in every program.
-enum Attributes : unsigned { position_attribute = 1, colour_attribute = 2, texture_attribute = 4, all_attributes = 7 };
+/// The factors by which what is drawn and what is there make the new colour.
+struct Blend {
+    GLenum source = GL_SRC_ALPHA;
+    GLenum destination = GL_ONE_MINUS_SRC_ALPHA;
+    GLenum source_alpha = source; ///< the alpha of what is drawn may have a factor of its own
 
-/// Where a vertex record keeps what: floats x, y, z at its start, four colour bytes, floats u, v.
-struct VertexLayout {
-    int stride;
-    size_t colour_offset;
-    std::optional<size_t> texture_offset;
+    bool operator==(const Blend&) const = default;
+};
+
+/// What every program draws with.
+struct Vertex {
+    float x = 0, y = 0, z = 0;
+    uint32_t colour = 0; ///< its lowest byte is red
+    float u = 0, v = 0;
 };
 
 /// The GL state that changes from draw to draw, set only when it differs. Everyone sets it through here.
@@ -26,27 +32,24 @@ class GlState {
 public:
     struct Counters {
         uint64_t draw_calls = 0;
+        uint64_t uploads = 0; ///< of vertices
         uint64_t vertex_bytes = 0;
         uint64_t texture_writes = 0;
     };
 
     /// Blending itself is always on.
-    void blend(GLenum source, GLenum destination);
+    void blend(const Blend& blend);
+    /// GL's own before it was ever set.
+    Blend blend() const { return m_blend.value_or(Blend{GL_ONE, GL_ZERO}); }
     /// Units 0 and 1. Leaves unit 0 active.
     void bind(int unit, GLuint texture);
-    void unit(int unit);
-    void attributes(unsigned mask);
-    /// Enables and points the attributes at `first`: memory, or an offset into the bound buffer.
-    void vertices(const VertexLayout& layout, const void* first);
 
-    // Draws from the vertices last pointed at, and counts it.
-    void draw_arrays(GLenum mode, size_t vertex_count);
-    void draw_triangles(const uint16_t* indices, size_t index_count, size_t vertex_count);
+    /// Hands over what the next calls of `draw` take, in place of what there was.
+    void load(std::span<const Vertex> vertices, std::span<const uint16_t> indices);
+    void draw(GLenum mode, size_t first_index, size_t index_count);
     /// Clears the bound framebuffer as a whole, whatever the scissor box.
     void clear(float red, float green, float blue, float alpha);
 
-    /// For when GL was called behind this object's back.
-    void forget();
     void texture_deleted(GLuint texture);
 
     /// The context is gone, and all its objects with it.
@@ -58,13 +61,13 @@ public:
     Counters& counters() { return m_counters; }
 
 private:
-    void count_draw(size_t vertex_count);
+    void unit(int unit);
+    void make_buffers();
 
-    std::optional<std::pair<GLenum, GLenum>> m_blend;
+    std::optional<Blend> m_blend;
     std::array<std::optional<GLuint>, 2> m_textures;
     std::optional<int> m_unit;
-    std::optional<unsigned> m_attributes;
-    size_t m_stride = 0;
+    std::array<GLuint, 2> m_buffers{}; ///< of vertices and of indices, which stay bound
     unsigned m_context = 0;
     Counters m_counters;
 };

@@ -1,3 +1,4 @@
+#include "base/random.h"
 #include "gui/renderer/render_effect.h"
 #include "gui/renderer/texture.h"
 #include "platform/gl/matrices.h"
@@ -148,6 +149,46 @@ TEST_F(Drawing, AnEffectDrawsBetweenItsWindowAndTheNext)
 
     window.getGeometryBuffer().setRenderEffect(nullptr);
     EXPECT_EQ(seen.use_count(), 1);
+}
+
+TEST_F(Drawing, GatheringSavesCallsButDoesNotShow)
+{
+    struct Pause : RenderEffect {
+        void performPostRenderFunctions() override
+        {
+            gui::system().renderer().endRendering();
+            gui::system().renderer().beginRendering();
+        }
+    };
+
+    base::seedRandom(7);
+    std::vector<Window*> windows = {sheet};
+    for (int number = 0; number < 80; ++number) {
+        const Vector2f at(base::randomUnit() * 500, base::randomUnit() * 500);
+        const Rectf area(at, Sizef(20 + base::randomBelow(200), 20 + base::randomBelow(80)));
+        Window* parent = windows[base::randomBelow(3) ? 0 : base::randomBelow(windows.size())];
+        Window& window = base::randomBelow(2) ? panel(area, "A0FF4020", parent) : add("Button", area, parent);
+        window.setText("text " + CEGUI::PropertyHelper<int>::toString(number));
+        if (number % 20 == 7)
+            window.setUsingAutoRenderingSurface(true);
+        if (number % 20 == 7 && number % 40 == 7)
+            window.setProperty("ZRotation", "30");
+        if (number % 20 == 9)
+            of(window).setScale({0.7f, 1.3f, 1});
+        windows.push_back(&window);
+    }
+    const auto callsOfAFrame = [&] {
+        game.step();
+        const uint64_t before = plat::gl_state().counters().draw_calls;
+        game.step();
+        return plat::gl_state().counters().draw_calls - before;
+    };
+    const uint64_t calls = callsOfAFrame();
+    const plat::Image gathered = game.picture();
+    for (Window* window : windows)
+        window->getGeometryBuffer().setRenderEffect(new Pause);
+    EXPECT_GT(callsOfAFrame(), calls * 3 / 2);
+    EXPECT_TRUE(game.picture() == gathered);
 }
 
 TEST_F(Drawing, AFaultyLookSpoilsOnlyItsOwnWindow)

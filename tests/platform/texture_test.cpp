@@ -14,17 +14,13 @@ using Textures = Screen;
 /// Draws the rectangle from (0, 0) to (width, height), with the whole of the bound texture.
 void draw_corner(float width, float height, uint32_t colour)
 {
-    struct Vertex {
-        float x, y, z;
-        uint32_t colour;
-        float u, v;
-    };
     const Vertex corners[] = {{0, 0, 0, colour, 0, 0},
                               {width, 0, 0, colour, 1, 0},
                               {0, height, 0, colour, 0, 1},
                               {width, height, 0, colour, 1, 1}};
-    gl_state().vertices({sizeof(Vertex), offsetof(Vertex, colour), offsetof(Vertex, u)}, corners);
-    gl_state().draw_arrays(GL_TRIANGLE_STRIP, 4);
+    const uint16_t strip[] = {0, 1, 2, 3};
+    gl_state().load(corners, strip);
+    gl_state().draw(GL_TRIANGLE_STRIP, 0, std::size(strip));
 }
 
 Image content(RenderTexture& target)
@@ -37,7 +33,7 @@ Image content(const Texture& texture)
 {
     const auto copy = RenderTexture::create(texture.width(), texture.height());
     copy->begin(true);
-    gl_state().blend(GL_ONE, GL_ZERO);
+    gl_state().blend({GL_ONE, GL_ZERO});
     shaders().use(texture.alpha_name() ? Program::textured_split_alpha : Program::textured);
     texture.bind();
     draw_corner(texture.width(), texture.height(), ~0u);
@@ -165,7 +161,7 @@ TEST_F(Textures, ThePlainProgramsShadeAsNamed)
         {Program::textured, 0x80006464},     {Program::alpha_test, 0},          {Program::texel, 0x802864C8},
         {Program::tinted_texel, 0x80286400}, {Program::alpha_mask, 0x8000FF80}, {Program::uniform_colour, 0xFFFFFF00},
     };
-    gl_state().blend(GL_ONE, GL_ZERO);
+    gl_state().blend({GL_ONE, GL_ZERO});
     for (const auto& [program, expected] : cases) {
         const auto target = RenderTexture::create(1, 1);
         target->begin(true);

@@ -1,3 +1,4 @@
+#include "base/random.h"
 #include "engine/base/matrix.h"
 #include "tests/engine/render/drawing.h"
 #include "tests/platform/sample_pictures.h"
@@ -119,7 +120,7 @@ TEST_F(Drawing, Dyes)
     }
 }
 
-TEST_F(Drawing, ABatchEndsWithItsTextureItsBlendOrItsRoom)
+TEST_F(Drawing, WhatTouchesTakesACallForEachChangeOfTextureOrBlendAndForEachUpload)
 {
     std::vector<PictureHandle> pictures(20);
     std::ranges::generate(pictures, [&] { return plain(kWhite); });
@@ -130,8 +131,42 @@ TEST_F(Drawing, ABatchEndsWithItsTextureItsBlendOrItsRoom)
     };
     EXPECT_EQ(frame([&] { std::ranges::for_each(pictures, [&](PictureHandle picture) { lazy(100, picture); }); }), 20);
     EXPECT_EQ(frame([&] { lazy(2, pictures[0]), lazy(2, pictures[0], BLEND_ADD); }), 2);
-    EXPECT_EQ(frame([&] { lazy(6000, pictures[0]); }), 1);
-    EXPECT_EQ(frame([&] { lazy(6001, pictures[0]); }), 2);
+    EXPECT_EQ(frame([&] { lazy(16384, pictures[0]); }), 1);
+    EXPECT_EQ(frame([&] { lazy(16385, pictures[0]); }), 2);
+}
+
+TEST_F(Drawing, GatheringSavesCallsButDoesNotShow)
+{
+    const PictureHandle pictures[] = {plain(0x80204080), plain(0xFFA0C040), plain(0x40FF8020)};
+    const uint16_t indices[] = {0, 1, 2, 2, 3, 0};
+    const auto drawAll = [&](bool atOnce) {
+        base::seedRandom(7);
+        for (int number = 0; number < 600; ++number) {
+            const PictureHandle picture = pictures[base::randomBelow(3)];
+            const FPOINT at(base::randomUnit() * 300, base::randomUnit() * 300);
+            const float side = base::randomBelow(10) ? 10 : 100;
+            const FRECT place = FRECT(0, 0, side, side) + at;
+            const QZMATRIX3 turn = QZMATRIX3::rotation(base::randomUnit());
+            const std::vector<TCT1VERTEX> quad = quadAt(at.x, at.y, side, 0x80FF80FF);
+            const ParticleState state{.blend = PSL_RENDSTATE(base::randomBelow(4))};
+            switch (base::randomBelow(12)) {
+            case 0: renderer().DrawPicture(picture, place, 0xC0FFFFFF); break;
+            case 1: renderer().DrawBox(place, 0x80FFFFFF, QZFILL_SOLID); break;
+            case 2: renderer().DrawParticles(picture, quad, state); break;
+            case 3: renderer().DrawTriangleFan(picture, quad, state); break;
+            case 4: renderer().DrawIndexVerticeBuffer(picture, quad, indices); break;
+            case 5: renderer().LazyDrawPicture({.handle = picture, .pRect = &place, .pMatrix = &turn}); break;
+            default: // with unknown blends too
+                renderer().LazyDrawPicture({.handle = picture, .pRect = &place, .blend = base::randomBelow(8)});
+            }
+            if (atOnce)
+                renderer().FlushDrawPicture();
+        }
+    };
+    const int calls = frame([&] { drawAll(true); });
+    const plat::Image inTurn = game.picture();
+    EXPECT_LT(frame([&] { drawAll(false); }), calls * 4 / 5);
+    EXPECT_TRUE(game.picture() == inTurn);
 }
 
 TEST_F(Drawing, WhatWasBatchedLiesBelowWhatFollows)
@@ -199,7 +234,7 @@ TEST_F(Drawing, AnyNumberOfParticlesIsDrawn)
     const PictureHandle paper = plain(kWhite);
     std::vector<TCT1VERTEX> quads(4 * 17000);
     std::ranges::copy(quadAt(0, 0, 8, kRed), quads.end() - 4);
-    EXPECT_EQ(frame([&] { renderer().DrawParticles(paper, quads); }), 3);
+    EXPECT_EQ(frame([&] { renderer().DrawParticles(paper, quads); }), 2);
     EXPECT_TRUE(shows(4, 4, kRed));
 }
 

@@ -1,0 +1,182 @@
+#pragma once
+
+#include "platform/gl/gl_state.h"
+
+#include <algorithm>
+#include <bit>
+#include <climits>
+#include <functional>
+#include <vector>
+
+namespace plat {
+
+/// Where something is drawn, in any flat coordinates; nowhere at first.
+class DrawBox {
+public:
+    static constexpr DrawBox everywhere() { return {INT_MIN, INT_MIN, INT_MAX, INT_MAX}; }
+
+    /// What leaves the plane may appear anywhere.
+    static DrawBox around(const auto& vertices)
+    {
+        DrawBox box;
+        for (const Vertex& vertex : vertices) {
+            if (vertex.z != 0)
+                return everywhere();
+            box.add(vertex.x, vertex.y);
+        }
+        return box;
+    }
+
+    constexpr DrawBox() = default;
+    DrawBox(float left, float top, float right, float bottom)
+        : DrawBox(ordered(left), ordered(top), ordered(right), ordered(bottom))
+    {
+    }
+
+    void add(float x, float y) { add(DrawBox(x, y, x, y)); }
+    void add(const DrawBox& other)
+    {
+        m_left = std::min(m_left, other.m_left);
+        m_top = std::min(m_top, other.m_top);
+        m_right = std::max(m_right, other.m_right);
+        m_bottom = std::max(m_bottom, other.m_bottom);
+    }
+
+    bool touches(const DrawBox& other) const
+    {
+        return m_left <= other.m_right && other.m_left <= m_right && m_top <= other.m_bottom && other.m_top <= m_bottom;
+    }
+    bool contains(const DrawBox& other) const
+    {
+        return m_left <= other.m_left && other.m_right <= m_right && m_top <= other.m_top && other.m_bottom <= m_bottom;
+    }
+
+private:
+    constexpr DrawBox(int left, int top, int right, int bottom)
+        : m_left(left), m_top(top), m_right(right), m_bottom(bottom)
+    {
+    }
+
+    /// A number that compares like the float: old phones compare floats slowly.
+    static int ordered(float value)
+    {
+        const int bits = std::bit_cast<int>(value);
+        return bits ^ (bits >> 31 & INT_MAX);
+    }
+
+    int m_left = INT_MAX, m_top = INT_MAX, m_right = INT_MIN, m_bottom = INT_MIN;
+};
+
+/// Gathers what is drawn, and hands it to the driver at once and in few runs, a draw call each. The picture stays as
+/// if each thing had been drawn when it came: it joins an earlier run of its kind only when nothing since then touches
+/// it. A `Kind` is what must be the same within a run.
+template <class Kind>
+class DrawRuns {
+public:
+    /// What goes at once; a single `add` must not bring more.
+    static constexpr size_t most_vertices = 1 << 16;
+
+    /// `prepare` sets GL up for a run, and answers what its indices make: `GL_TRIANGLES` or `GL_LINES`.
+    explicit DrawRuns(std::function<GLenum(const Kind&)> prepare) : m_prepare(std::move(prepare)) {}
+
+    /// Answers where the vertices go, until the next call. The box must hold all of them, and the indices count from
+    /// the first.
+    std::span<Vertex> add(const Kind& kind, const DrawBox& box, size_t vertex_count, const auto& indices)
+    {
+        if (m_vertex_count + vertex_count > most_vertices)
+            flush();
+        extend(run_for(kind, box));
+        const size_t first = m_vertex_count;
+        m_vertex_count += vertex_count;
+        if (m_index_count + std::ranges::size(indices) > m_indices.size())
+            m_indices.resize(2 * (m_index_count + std::ranges::size(indices)));
+        for (const auto index : indices)
+            m_indices[m_index_count++] = uint16_t(first + index);
+        return {&m_vertices[first], vertex_count};
+    }
+
+    bool empty() const { return m_runs.empty(); }
+    bool any(auto predicate) const { return std::ranges::any_of(m_runs, predicate, &Run::kind); }
+
+    void flush()
+    {
+        if (empty())
+            return;
+        m_in_order.clear();
+        m_pieces.push_back({m_index_count}); // where the last one ends
+        for (Run& run : m_runs) {
+            for (size_t at = run.first_piece; at != none; at = m_pieces[at].next)
+                m_in_order.insert(m_in_order.end(), m_indices.begin() + m_pieces[at].start,
+                                  m_indices.begin() + m_pieces[at + 1].start);
+            run.end = m_in_order.size();
+        }
+        gl_state().load(std::span(m_vertices).first(m_vertex_count), m_in_order);
+        size_t start = 0;
+        for (const Run& run : m_runs) {
+            const GLenum mode = m_prepare(run.kind);
+            gl_state().draw(mode, start, run.end - start);
+            start = run.end;
+        }
+        discard();
+    }
+
+    void discard()
+    {
+        m_runs.clear();
+        m_pieces.clear();
+        m_index_count = 0;
+        m_vertex_count = 0;
+    }
+
+private:
+    static constexpr size_t none = -1;
+
+    struct Run {
+        Kind kind;
+        DrawBox box;
+        size_t first_piece = none, last_piece = none;
+        size_t end = 0; ///< in the order of the runs
+    };
+
+    /// Indices that came one after the other for the same run, up to the start of the next piece.
+    struct Piece {
+        size_t start, next = none;
+    };
+
+    Run& run_for(const Kind& kind, const DrawBox& box)
+    {
+        constexpr size_t reach = 8; // looking further back finds hardly more
+
+        for (size_t back = 1; back <= std::min(m_runs.size(), reach); ++back) {
+            Run& run = m_runs[m_runs.size() - back];
+            if (run.kind == kind) {
+                run.box.add(box);
+                return run;
+            }
+            if (run.box.touches(box))
+                break;
+        }
+        return m_runs.emplace_back(Run{kind, box});
+    }
+
+    /// Has the last piece be this run's.
+    void extend(Run& run)
+    {
+        const size_t next = m_pieces.size();
+        if (run.last_piece != none && run.last_piece + 1 == next)
+            return;
+        (run.last_piece == none ? run.first_piece : m_pieces[run.last_piece].next) = next;
+        run.last_piece = next;
+        m_pieces.push_back({m_index_count});
+    }
+
+    std::function<GLenum(const Kind&)> m_prepare;
+    std::vector<Run> m_runs;
+    std::vector<Piece> m_pieces;
+    std::vector<Vertex> m_vertices = std::vector<Vertex>(most_vertices); ///< always of full size
+    std::vector<uint16_t> m_indices;                                     ///< grows when needed
+    size_t m_vertex_count = 0, m_index_count = 0;
+    std::vector<uint16_t> m_in_order;
+};
+
+} // namespace plat
