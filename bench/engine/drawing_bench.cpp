@@ -50,6 +50,7 @@ void draw100UnchangedNamesWithStroke(benchmark::State& state)
     measureFrames(state, [&] {
         for (int name : names)
             fonts.DrawText(name, 10, 10, nullptr);
+        game.renderer().End();
     });
     state.counters["glyphs_rendered"] = fonts.font(0)->glyphCount();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "bench/support/allocations.h"
+#include "bench/support/gl_calls.h"
 #include "platform/gl/gl_state.h"
 
 #include <EGL/egl.h>
@@ -29,6 +30,7 @@ inline void measureFrames(benchmark::State& state, const std::function<void()>& 
     const WithoutGl withoutGl;
     const plat::GlState::Counters& now = plat::gl_state().counters();
     const plat::GlState::Counters before = now;
+    const uint64_t glCallsBefore = bench::glCalls();
     const uint64_t allocationsBefore = bench::allocations();
     for (auto _ : state)
         draw();
@@ -36,6 +38,8 @@ inline void measureFrames(benchmark::State& state, const std::function<void()>& 
 
     const auto perFrame = [](uint64_t count) { return benchmark::Counter(count, benchmark::Counter::kAvgIterations); };
     state.counters["allocations"] = perFrame(allocations);
+    state.counters["gl_calls"] = perFrame(bench::glCalls() - glCallsBefore);
+    state.counters["uploads"] = perFrame(now.uploads - before.uploads);
     state.counters["draw_calls"] = perFrame(now.draw_calls - before.draw_calls);
     state.counters["vertex_bytes"] = perFrame(now.vertex_bytes - before.vertex_bytes);
     state.counters["texture_writes"] = perFrame(now.texture_writes - before.texture_writes);

@@ -2,6 +2,7 @@
 
 #include "base/wide_string.h"
 #include "bench/support/allocations.h"
+#include "bench/support/gl_calls.h"
 #include "gui/system/system.h"
 #include "gui/window/window_extras.h"
 #include "platform/gl/gl_state.h"
@@ -94,12 +95,14 @@ void runFrames(benchmark::State& state, Change change)
     uint64_t rebuilt = 0, allocations = 0;
     CEGUI::GlobalEventSet::getSingleton().subscribeEvent("Window/RenderingStarted",
                                                          [&](const gui::EventArgs&) { return ++rebuilt > 0; });
-    const uint64_t callsBefore = plat::gl_state().counters().draw_calls;
+    const plat::GlState::Counters& now = plat::gl_state().counters();
+    const plat::GlState::Counters before = now;
+    const uint64_t glCallsBefore = bench::glCalls();
     for (auto _ : state) {
-        const uint64_t before = bench::allocations();
+        const uint64_t allocationsBefore = bench::allocations();
         change(last);
         screen.frame();
-        allocations += bench::allocations() - before;
+        allocations += bench::allocations() - allocationsBefore;
         state.PauseTiming();
         glFinish();
         state.ResumeTiming();
@@ -107,7 +110,9 @@ void runFrames(benchmark::State& state, Change change)
     const auto perFrame = [](uint64_t total) { return benchmark::Counter(total, benchmark::Counter::kAvgIterations); };
     state.counters["rebuilt"] = perFrame(rebuilt);
     state.counters["allocations"] = perFrame(allocations);
-    state.counters["draw calls"] = perFrame(plat::gl_state().counters().draw_calls - callsBefore);
+    state.counters["GL calls"] = perFrame(bench::glCalls() - glCallsBefore);
+    state.counters["uploads"] = perFrame(now.uploads - before.uploads);
+    state.counters["draw calls"] = perFrame(now.draw_calls - before.draw_calls);
 }
 
 void IdleFrameOf200Windows(benchmark::State& state)

@@ -43,15 +43,11 @@ void frameOfFullField(benchmark::State& state, bool fighting)
     uint64_t rebuilt = 0;
     const CEGUI::Event::ScopedConnection counting = CEGUI::GlobalEventSet::getSingleton().subscribeEvent(
         "Window/RenderingStarted", [&](const gui::EventArgs&) { return ++rebuilt, false; });
-    const bench::WithoutGl withoutGl;
-    const uint64_t before = bench::allocations();
-    for (auto _ : state) {
+    bench::measureFrames(state, [&] {
         field.clock.advance(field.frameTime);
         field.engine().OnIdle();
         field.engine().Draw();
-    }
-    state.counters["allocations"] =
-        benchmark::Counter(bench::allocations() - before, benchmark::Counter::kAvgIterations);
+    });
     state.counters["rebuilt"] = benchmark::Counter(rebuilt, benchmark::Counter::kAvgIterations);
 }
 BENCHMARK_CAPTURE(frameOfFullField, standing, false)->Iterations(kFrames)->Unit(benchmark::kMillisecond);
