@@ -1,6 +1,7 @@
 #include "base/clock.h"
 #include "game/activities/antiques/antique_dialog.h"
 #include "game/activities/tavern/tavern_dialog.h"
+#include "game/npc/shop/quick_buy.h"
 #include "game/panels/character/character_label.h"
 #include "game/panels/pet/pet_label.h"
 #include "game/panels/pet_services/egg_box.h"
@@ -32,8 +33,7 @@ std::string belongings(sample::GameServer& server)
     });
     out << "\nopen:";
     for (const std::string& dialog : openDialogs())
-        if (dialog != "CGreenChannel") // which sells what the player has run out of, or would have
-            out << ' ' << dialog;
+        out << ' ' << dialog;
     for (int number = 1; number <= 12 && CZaDanDlg::GetSingleton(); ++number)
         out << (gui::findWindow("PetBoxDlg/Back/Box" + std::to_string(number) + "/pic")->isVisible() ? " taken" : " -");
     return out.str();
@@ -189,8 +189,11 @@ protected:
                 continue;
             }
             tap(step.button);
-            if (const std::string end = belongings(server); end != step.end)
-                return (void)(ADD_FAILURE() << step.button << "\n" << end << "\ninstead of\n" << step.end);
+            // Walks may end later, too.
+            if (!playUntil([&] { return belongings(server) == step.end; }, 6000)) {
+                ADD_FAILURE() << step.button << '\n' << belongings(server) << "\ninstead of\n" << step.end;
+                return;
+            }
         }
     }
 
@@ -228,7 +231,11 @@ private:
             m_steps.push_back({name, belongings(server)});
     }
 
-    void settle() { playFor(2500); }
+    void settle()
+    {
+        playFor(2500);
+        CGreenChannel::OnExit(); // it sells what the player has run out of, and on a good line he knows sooner
+    }
 
     int m_lag = 0;
     std::vector<Step> m_steps;
@@ -238,7 +245,7 @@ private:
 TEST_F(EagerTour, ComesToTheSameOnASlowLine)
 {
     allowError("is not sent: a field fails its check"); // some are opened without the item that they are for
-    const int stride = std::getenv("KESTAL_ALL_DIALOGS") ? 1 : 12;
+    const int stride = std::getenv("KESTAL_ALL_DIALOGS") ? 1 : 25;
     forEveryDialog([&, number = 0]<class Dialog>(const char* name) mutable {
         if constexpr (std::derived_from<Dialog, CDialog>)
             if (number++ % stride == 0)

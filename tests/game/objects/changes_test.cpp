@@ -19,6 +19,7 @@ protected:
                                                    "<record id='10181' Path='ani/figure/gain0'/>"
                                                    "<record id='10213' Path='ani/figure/gain1'/>"
                                                    "<record id='10258' Path='ani/figure/watching'/>"
+                                                   "<record id='10259' Path='ani/figure/fighting'/>"
                                                    "<record id='10267' Path='ani/figure/leap'/>");
         setRows("EffectPath.CEffectPath", "<record id='5203' Patn='ani/figure/visited'/>");
         setRows("npc.CNPCConfig", "<record id='105' modelID='105' npctype='1'/><record id='11153' modelID='103'/>"
@@ -107,6 +108,30 @@ TEST_F(Changes, ATransformedRiderGetsItsOwnLooksBack)
     EXPECT_TRUE(sprite.GetComponent(looks::kWeapon, weapon) && sprite.GetComponentColor(looks::kHair, hair));
     EXPECT_EQ(weapon, L"1");
     EXPECT_EQ(hair, QZCOLOR(0xFF302010));
+}
+
+TEST_F(Changes, MarksStandOneOverTheOther)
+{
+    auto data = role(501, cell(40, 56));
+    const auto topOf = [&](int states) {
+        data.characterstate = states;
+        CCharacter& other = add(data);
+        const CPOINT feet = other.GetScreenPosition();
+        const auto column = [&] {
+            showFigures();
+            std::vector<uint32_t> pixels;
+            for (int y = feet.y - 250; y < feet.y; ++y)
+                pixels.push_back(pixel(feet.x, y));
+            return pixels;
+        };
+        const auto seen = column();
+        savePicture("marks" + std::to_string(states));
+        other.setHidden(HiddenBy::State, true);
+        const auto ground = column();
+        scene().RemoveSceneObjectByID(eSceneCharacter, 501);
+        return std::ranges::mismatch(seen, ground).in1 - seen.begin();
+    };
+    EXPECT_LE(topOf(0x4 | 0x8), topOf(0x4) - 20);
 }
 
 TEST_F(Changes, ARoleWithoutAModelStandsInItsPlaceWithItsMarksOnceItHasOne)
