@@ -60,7 +60,7 @@ on_arm(entry WITH_GL)
 on_arm(world WITH_GL)
 on_arm(dialogs WITH_GL WITHOUT
        # They would take too long.
-       EveryButton.*)
+       EveryButton.* Eager*)
 on_arm(scripts WITH_GL PARTS 2 WITHOUT
        # The same walk once more for each exit.
        Exits/*

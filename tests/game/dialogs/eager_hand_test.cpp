@@ -241,11 +241,15 @@ private:
     std::vector<Step> m_steps;
 };
 
-/// Some of the dialogs, or with KESTAL_ALL_DIALOGS each.
+/// Some of the dialogs, or with KESTAL_ALL_DIALOGS each, and the main screen.
 TEST_F(EagerTour, ComesToTheSameOnASlowLine)
 {
     allowError("is not sent: a field fails its check"); // some are opened without the item that they are for
-    const int stride = std::getenv("KESTAL_ALL_DIALOGS") ? 1 : 25;
+    const int stride = std::getenv("KESTAL_ALL_DIALOGS") ? 1 : 12;
+    if (stride > 1) {
+        enterWorld();
+        leaveOut();
+    }
     forEveryDialog([&, number = 0]<class Dialog>(const char* name) mutable {
         if constexpr (std::derived_from<Dialog, CDialog>)
             if (number++ % stride == 0)

@@ -83,6 +83,13 @@ protected:
         EXPECT_FALSE(shows("LuaError")) << name;
     }
 
+    /// All that can be reached now.
+    void leaveOut()
+    {
+        for (const auto& [name, choice] : choices())
+            m_tapped.insert(name);
+    }
+
 private:
     using Way = std::vector<std::string>;
 
