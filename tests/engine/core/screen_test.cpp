@@ -73,11 +73,7 @@ TEST(Screen, GesturesBecomeMessages)
     layer.touch(plat::TouchPhase::cancelled, 8, 9);
     layer.drag(ended, 1, 2, 3, 4); // the end of a touch that the phone has taken away
 
-    EXPECT_EQ(messages, (std::vector<Message>{{1, 5, 1, 2},
-                                              {0, 4, 3, 4},
-                                              {0, 7, 5, 6},
-                                              {3, 8, 7, 8},
-                                              {2, 9, 1, 2},
-                                              {3, 9, 3, 4},
-                                              {0, 10, 8, 9}}));
+    EXPECT_EQ(messages,
+              (std::vector<Message>{
+                  {1, 5, 1, 2}, {0, 4, 3, 4}, {0, 7, 5, 6}, {3, 8, 7, 8}, {2, 9, 1, 2}, {3, 9, 3, 4}, {0, 10, 8, 9}}));
 }
