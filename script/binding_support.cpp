@@ -1,6 +1,7 @@
 #include "script/binding_support.h"
 
 #include "base/utf8.h"
+#include "script/values.h"
 
 #include <CEGUI/String.h>
 
@@ -19,6 +20,14 @@ int tolua_ishandler(lua_State* state, int index, int optional, tolua_Error* erro
     // 0 is how a script says "no handler".
     const bool none = lua_type(state, index) == LUA_TNUMBER && lua_tonumber(state, index) == 0;
     if (lua_isfunction(state, index) || none || (optional && lua_isnoneornil(state, index)))
+        return 1;
+    *error = {.index = index, .array = 0, .type = "function"};
+    return 0;
+}
+
+int tolua_isanyhandler(lua_State* state, int index, int, tolua_Error* error)
+{
+    if (lua_isfunction(state, index) || lua_type(state, index) == LUA_TSTRING || lua_isnoneornil(state, index))
         return 1;
     *error = {.index = index, .array = 0, .type = "function"};
     return 0;

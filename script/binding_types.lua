@@ -24,3 +24,11 @@ _basic_ctype.guistring = "const CEGUI::String&"
 -- A function that native code keeps and calls later; it arrives as a handler reference.
 _basic["LUA_FUNCTION"] = "handler"
 _basic_ctype.handler = "int"
+
+-- The same for one that may be missing, or named. It arrives as its place on the stack, or 0. See values.h.
+_basic["LUA_HANDLER"] = "anyhandler"
+_basic_ctype.anyhandler = "int"
+
+-- Whatever a script leaves with an object, to get it back later.
+_basic["LUA_VALUE"] = "anyvalue"
+_basic_ctype.anyvalue = "const script::Value&"

@@ -64,6 +64,15 @@ int pushAccessors(lua_State* state, int classIndex, const char* kind);
 /// The finalizer of every bound object.
 int collect(lua_State* state);
 
+/// Runs every native function that a script calls.
+int callNative(lua_State* state, lua_CFunction function);
+
+/// The message handler of every call: any error value as text, with the way that led to it.
+int describeError(lua_State* state);
+
+/// For openRuntime. `state` is the main thread.
+void prepareCalls(lua_State* state);
+
 /// Whether a script may resume one more coroutine within those that are running.
 int mayResume(lua_State* state);
 

@@ -1,4 +1,5 @@
 #include "script/box.h"
+#include "script/calls.h"
 #include "script/forgetting.h"
 
 #include <tolua++.h>
@@ -282,6 +283,13 @@ void* objectArgument(lua_State* state, int index, const char* type, bool toChang
     if (!fits)
         luaL_typerror(state, index, type);
     return box->object;
+}
+
+bool isHeld(lua_State* state, const void* object)
+{
+    const Box* box = pushRemembered(state, object);
+    lua_pop(state, 1);
+    return box && box->alive();
 }
 
 void forget(lua_State* state, const void* object)

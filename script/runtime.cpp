@@ -1,40 +1,12 @@
 #include "script/runtime.h"
 
 #include "base/log.h"
-#include "base/type_name.h"
 #include "script/box.h"
-#include "script/stack.h"
 
 #include <tolua++.h>
 
-#include <exception>
-
 namespace script {
 namespace {
-
-/// They need little, and a failure would leave an object undeleted or a coroutine's error in the wrong place.
-bool worksOnAnyStack(lua_CFunction function)
-{
-    return function == collect || function == mayResume;
-}
-
-/// Runs every native function that a script calls.
-int callNative(lua_State* state, lua_CFunction function)
-{
-    if (isStackShort() && !worksOnAnyStack(function))
-        return luaL_error(state, "C stack overflow");
-    try {
-        return function(state);
-    } catch (const std::exception& exception) {
-        lua_pushfstring(state, "%s%s", kNativeFailure.data(), base::reasonOf(exception).c_str());
-    }
-#ifdef __arm__ // elsewhere LuaJIT does this itself, and its own errors are exceptions that must pass
-    catch (...) {
-        lua_pushstring(state, kUnknownNativeFailure.data());
-    }
-#endif
-    return lua_error(state);
-}
 
 /// tolua.takeownership(object) and tolua.releaseownership(object), for what the script has made.
 template <bool Collected>
@@ -64,6 +36,31 @@ const char* pushPlace(lua_State* state)
     return "";
 }
 
+// The run-time's own trust their arguments.
+
+/// tolua.setpeer(object, table): the fields that scripts add to the object stand there. Nil takes them off.
+int setPeer(lua_State* state)
+{
+    luaL_argcheck(state, boxAt(state, 1), 1, "object expected");
+    lua_settop(state, 2);
+    luaL_argcheck(state, lua_istable(state, 2) || lua_isnil(state, 2), 2, "table expected");
+    if (lua_isnil(state, 2))
+        lua_pushvalue(state, TOLUA_NOPEER);
+    lua_setfenv(state, 1);
+    return 0;
+}
+
+/// tolua.inherit(table, object): the table may be passed in the object's place.
+int inherit(lua_State* state)
+{
+    luaL_checktype(state, 1, LUA_TTABLE);
+    luaL_argcheck(state, boxAt(state, 2), 2, "object expected");
+    lua_pushliteral(state, ".c_instance");
+    lua_pushvalue(state, 2);
+    lua_rawset(state, 1);
+    return 0;
+}
+
 } // namespace
 
 void setMistakeLog(void (*log)(std::string_view text))
@@ -89,9 +86,14 @@ void openRuntime(lua_State* state)
 {
     lua_pushlightuserdata(state, reinterpret_cast<void*>(&callNative));
     luaJIT_setmode(state, -1, LUAJIT_MODE_WRAPCFUNC | LUAJIT_MODE_ON);
+    prepareCalls(state);
 
-    static constexpr luaL_Reg functions[] = {
-        {"cast", cast}, {"takeownership", setCollected<true>}, {"releaseownership", setCollected<false>}, {}};
+    static constexpr luaL_Reg functions[] = {{"cast", cast},
+                                             {"takeownership", setCollected<true>},
+                                             {"releaseownership", setCollected<false>},
+                                             {"setpeer", setPeer},
+                                             {"inherit", inherit},
+                                             {}};
     tolua_open(state);
     lua_getglobal(state, "tolua");
     luaL_register(state, nullptr, functions);

@@ -7,6 +7,7 @@
 #include "base/utf8.h"
 #include "net/protocol/protocol.h"
 #include "script/binding_support.h"
+#include "script/calls.h"
 #include "script/runtime.h"
 #include "script/stack.h"
 
@@ -37,35 +38,12 @@ int integerResult(lua_State* state)
     return lua_type(state, -1) == LUA_TNUMBER ? script::toNumber<int>(lua_tonumber(state, -1)) : 0;
 }
 
-std::string errorMessage(lua_State* state)
-{
-    const char* message = lua_tostring(state, -1);
-    return message ? message : std::string("error value of type ") + luaL_typename(state, -1);
-}
-
-/// Pushes what a dotted name stands for, or nil.
-void pushGlobal(lua_State* state, std::string_view name)
-{
-    lua_pushvalue(state, LUA_GLOBALSINDEX);
-    while (lua_istable(state, -1) || lua_isuserdata(state, -1)) {
-        const size_t dot = name.find('.');
-        lua_pushlstring(state, name.data(), std::min(dot, name.size()));
-        lua_gettable(state, -2);
-        lua_remove(state, -2);
-        if (dot == name.npos)
-            return;
-        name.remove_prefix(dot + 1);
-    }
-    lua_pop(state, 1);
-    lua_pushnil(state);
-}
-
 /// (arguments..., name)
 int callByName(lua_State* state)
 {
     const auto name = *static_cast<const std::string_view*>(lua_touserdata(state, -1));
     lua_pop(state, 1);
-    pushGlobal(state, name);
+    script::pushGlobal(state, name);
     if (!lua_isfunction(state, -1)) {
         app::logError("[LUA ERROR] name " + std::string(name) + " does not represent a Lua function");
         return 0;
@@ -100,8 +78,6 @@ ScriptEngine::ScriptEngine() : m_state(luaL_newstate())
     script::openRuntime(m_state);
     script::setMistakeLog(app::logError);
 
-    pushGlobal(m_state, "debug.traceback");
-    m_traceback = luaL_ref(m_state, LUA_REGISTRYINDEX);
     lua_pushcfunction(m_state, callByName);
     m_callByName = luaL_ref(m_state, LUA_REGISTRYINDEX);
 
@@ -143,7 +119,7 @@ int ScriptEngine::runChunk(std::string_view code, const std::string& chunkName)
 {
     if (luaL_loadbuffer(m_state, code.data(), code.size(), chunkName.c_str()) == 0)
         return callProtected(0, 0);
-    const std::string message = errorMessage(m_state);
+    const std::string message = lua_tostring(m_state, -1);
     lua_pop(m_state, 1);
     reportFailure(message, 0);
     return 0;
@@ -191,18 +167,15 @@ int ScriptEngine::callLending(int handler, ScriptObject object)
 /// script is calling just now, and stays.
 int ScriptEngine::callProtected(int argumentCount, int handler)
 {
-    const int base = lua_gettop(m_state) - argumentCount;
-    lua_rawgeti(m_state, LUA_REGISTRYINDEX, m_traceback);
-    lua_insert(m_state, base);
-    if (lua_pcall(m_state, argumentCount, 1, base) == 0) {
+    const std::optional<std::string> failure = script::call(m_state, argumentCount, 1);
+    if (!failure) {
         const int result = integerResult(m_state);
-        lua_settop(m_state, base - 1);
+        lua_pop(m_state, 1);
         m_hasFailed = false;
         return result;
     }
-    const std::string message = errorMessage(m_state);
-    lua_settop(m_state, base - 1);
-    reportFailure(message, handler);
+    if (!failure->empty())
+        reportFailure(*failure, handler);
     m_hasFailed = true; // last: the report calls a script
     return 0;
 }

@@ -173,7 +173,6 @@ private:
     void reportFailure(const std::string& message, int handler);
 
     lua_State* m_state;
-    int m_traceback;
     int m_callByName;
     std::vector<std::string> m_searchPaths;
     bool m_showingError = false;

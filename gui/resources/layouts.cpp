@@ -1,6 +1,7 @@
 #include "gui/resources/layouts.h"
 
 #include "gui/resources/element_rules.h"
+#include "gui/script/subscriptions.h"
 #include "gui/system/error_place.h"
 #include "gui/system/errors.h"
 #include "gui/system/window_types.h"
@@ -88,7 +89,7 @@ void take(const XmlElement& part, Window& window, const Source& source)
     else if (part.name == "UserString")
         window.setUserString(part.attribute("name"), valueOf(part));
     else if (part.name == "Event")
-        window.subscribeScriptedEvent(part.attribute("name"), part.attribute("function"));
+        window.subscribeEvent(part.attribute("name"), scriptHandler(part.attribute("function")));
 }
 
 void fill(Window& window, const XmlElement& element, const Source& source)

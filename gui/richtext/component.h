@@ -2,6 +2,7 @@
 
 #include "base/life.h"
 #include "gui/window/subscribers.h"
+#include "script/calls.h"
 
 #include <cstdint>
 #include <memory>
@@ -59,8 +60,8 @@ public:
     // Free for the game's use.
     void SetUserID(int64_t id) { m_userId = id; }
     int64_t GetUserID() const { return m_userId; }
-    void SetUserData(void* data) { m_userData = data; }
-    void* GetUserData() const { return m_userData; }
+    void SetUserData(const ::script::Value& data) { m_userData = data; }
+    const ::script::Value& GetUserData() const { return m_userData; }
     /// Has a tap fire EventGuideEnd.
     void SetGuideState(bool on) { m_hasGuide = on; }
 
@@ -110,7 +111,7 @@ private:
     bool m_hasGuide = false;
     bool m_isPushed = false;
     ComponentKind m_kind;
-    void* m_userData = nullptr;
+    ::script::Value m_userData;
     int64_t m_userId = -1;
 };
 

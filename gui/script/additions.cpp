@@ -4,6 +4,7 @@
 #include "gui/script/animations.h"
 #include "gui/script/argument_rules.h"
 #include "gui/script/events.h"
+#include "gui/script/execution.h"
 #include "gui/script/iterators.h"
 #include "gui/script/library_methods.h"
 #include "gui/script/library_rules.h"
@@ -19,8 +20,13 @@
 #include "gui/window/window_extras.h"
 #include "script/runtime.h"
 
+// Exported by the library's script module, but in none of its headers.
+int tolua_CEGUI_open(lua_State* state);
+
 namespace gui {
 namespace {
+
+lua_State* scripts = nullptr;
 
 using namespace script;
 using Extras = WindowExtras;
@@ -33,6 +39,17 @@ int onExtras(lua_State* state)
 
 template <auto Function>
 constexpr lua_CFunction onWindow = on<Window, Function>;
+
+/// A second time it would take away the casts to our classes.
+void openLibrary(lua_State* state)
+{
+    const int top = lua_gettop(state);
+    lua_pushliteral(state, "CEGUI");
+    lua_rawget(state, LUA_GLOBALSINDEX);
+    if (lua_isnil(state, -1))
+        tolua_CEGUI_open(state);
+    lua_settop(state, top);
+}
 
 /// CEGUI.gesturePhase(args): 1, 2 or 3 for the arguments of a gesture's handler.
 int gesturePhase(lua_State* state)
@@ -249,12 +266,20 @@ constexpr luaL_Reg kFunctions[] = {{"gesturePhase", gesturePhase}};
 
 } // namespace
 
+lua_State* scriptsOfGui()
+{
+    return scripts;
+}
+
 void installScriptAdditions(lua_State* state)
 {
+    scripts = state;
     ::script::openRuntime(state);
+    openLibrary(state);
     installLibraryRules(state);
     installEvents(state);
     installSubscriptions(state);
+    installExecution(state);
     installListItems(state);
     installResources(state);
     installAnimations(state);
@@ -267,6 +292,16 @@ void installScriptAdditions(lua_State* state)
     installIterators(state);
     lua_getglobal(state, "CEGUI");
     addFunctions(state, kFunctions);
+}
+
+void removeScriptAdditions()
+{
+    lua_State* state = std::exchange(scripts, nullptr);
+    if (!state)
+        return;
+    lua_pushliteral(state, "CEGUI");
+    lua_pushnil(state);
+    lua_rawset(state, LUA_GLOBALSINDEX);
 }
 
 void nameLikeLibrary(lua_State* state)

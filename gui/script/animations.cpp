@@ -31,8 +31,6 @@ template <>
 inline constexpr const char* script::kClassName<KeyFrame> = "CEGUI::KeyFrame";
 template <>
 inline constexpr const char* script::kClassName<Instance> = "CEGUI::AnimationInstance";
-template <>
-inline constexpr const char* script::kClassName<CEGUI::EventSet> = "CEGUI::EventSet";
 
 namespace {
 

@@ -24,8 +24,23 @@ int createItem(lua_State* state)
 {
     luaL_checkstring(state, 1);
     const auto id = ::script::toNumber<unsigned>(luaL_optnumber(state, 2, 0));
-    script::push(state, new Item(tolua_toguistring(state, 1, ""), id, nullptr, lua_toboolean(state, 4)));
+    auto* item = new Item(tolua_toguistring(state, 1, ""), id, nullptr, lua_toboolean(state, 4));
+    if (!lua_isnoneornil(state, 3))
+        item->scriptData = {state, 3};
+    script::push(state, item);
     return 1;
+}
+
+template <class Item>
+void setUserData(Item& item, const ::script::Value& data)
+{
+    item.scriptData = data;
+}
+
+template <class Item>
+const ::script::Value& getUserData(Item& item)
+{
+    return item.scriptData;
 }
 
 template <auto Function>
@@ -108,6 +123,8 @@ constexpr luaL_Reg kItemMakers[] = {
 constexpr luaL_Reg kRowMethods[] = {
     {"getOwnerWindow", script::on<CEGUI::ListboxItem, getOwnerWindow<CEGUI::ListboxItem>>},
     {"getPixelSize", script::on<CEGUI::ListboxItem, getPixelSize>},
+    {"setUserData", onRow<setUserData<ListboxTextItem>>},
+    {"getUserData", onRow<getUserData<ListboxTextItem>>},
     {"SetTextHorFormat", onRow<&ListboxTextItem::SetTextHorFormat>},
     {"getConnectID", onRow<&ListboxTextItem::getConnectID>},
     {"setConnectID", onRow<&ListboxTextItem::setConnectID>},
@@ -122,6 +139,8 @@ constexpr luaL_Reg kTextRowMethods[] = {
 constexpr luaL_Reg kBranchMethods[] = {
     {"getOwnerWindow", script::on<CEGUI::TreeItem, getOwnerWindow<CEGUI::TreeItem>>},
     {"getFont", script::on<CEGUI::TreeItem, getFont<CEGUI::TreeItem>>},
+    {"setUserData", onBranch<setUserData<TreeItem>>},
+    {"getUserData", onBranch<getUserData<TreeItem>>},
     {"addItem", onBranch<addItem<TreeItem>>},
     {"removeItem", onBranch<&TreeItem::removeItem>},
     {"getTreeItemFromIndex", onBranch<&TreeItem::getTreeItemFromIndex>},

@@ -3,6 +3,7 @@
 #include "gui/system/system.h"
 #include "gui/text/strings.h"
 #include "script/binding_support.h"
+#include "script/calls.h"
 
 #include <functional>
 #include <span>
@@ -21,6 +22,8 @@ template <>
 inline constexpr const char* kClassName<CEGUI::Editbox> = "CEGUI::Editbox";
 template <>
 inline constexpr const char* kClassName<EventArgs> = "CEGUI::EventArgs";
+template <>
+inline constexpr const char* kClassName<CEGUI::EventSet> = "CEGUI::EventSet";
 // Lists hand their items out as these.
 template <>
 inline constexpr const char* kClassName<CEGUI::ListboxItem> = "CEGUI::ListboxItem";
@@ -53,6 +56,8 @@ void checkArgument(lua_State* state, int index)
         luaL_checknumber(state, index);
     else if constexpr (std::is_same_v<T, String>)
         luaL_argcheck(state, lua_isstring(state, index) || lua_isnone(state, index), index, "string expected");
+    else if constexpr (std::is_same_v<T, ::script::Value>)
+        luaL_checkany(state, index);
     else if (!std::is_pointer_v<T> || !lua_isnoneornil(state, index))
         requiredObjectAt<std::remove_cv_t<std::remove_pointer_t<T>>>(state, index);
 }
@@ -66,6 +71,8 @@ decltype(auto) checkedArgumentAt(lua_State* state, int index)
         return ::script::toNumber<T>(lua_tonumber(state, index));
     else if constexpr (std::is_same_v<T, String>)
         return tolua_toguistring(state, index, "");
+    else if constexpr (std::is_same_v<T, ::script::Value>)
+        return T(state, index);
     else if constexpr (std::is_pointer_v<T>)
         return static_cast<T>(tolua_tousertype(state, index, nullptr));
     else
@@ -81,6 +88,8 @@ void push(lua_State* state, const T& value)
         lua_pushnumber(state, value);
     else if constexpr (std::is_same_v<T, String>)
         tolua_pushguistring(state, value);
+    else if constexpr (std::is_same_v<T, ::script::Value>)
+        value.push(state);
     else if constexpr (std::is_pointer_v<T>)
         // Whatever has a class name here belongs to a family, which knows when it dies: see library_rules.cpp.
         ::script::pushObject(state, value, kClassName<std::remove_cv_t<std::remove_pointer_t<T>>>, {});

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gui/richtext/rich_editbox.h"
+#include "script/values.h"
 
 // Scripts spell out what a link points at.
 

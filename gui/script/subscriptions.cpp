@@ -1,34 +1,49 @@
 #include "gui/script/subscriptions.h"
 
+#include "gui/script/additions.h"
 #include "gui/script/methods.h"
+#include "gui/system/error_place.h"
 #include "gui/window/window_extras.h"
-#include "script/classes.h"
-
-#include <CEGUI/ScriptModules/Lua/Functor.h>
 
 namespace gui {
+
+using Connection = CEGUI::Event::Connection;
+
+template <>
+inline constexpr const char* script::kClassName<Connection> = "CEGUI::EventConnection";
+template <>
+inline constexpr const char* script::kClassName<CEGUI::Element> = "CEGUI::Element";
+template <>
+inline constexpr const char* script::kClassName<CEGUI::RenderTarget> = "CEGUI::RenderTarget";
 
 namespace {
 
 using namespace script;
 
-/// window:subscriberEvent…(handler [, self [, errorHandler]]), each handler a function or the name of one.
-int SubscribeGestureEvent(lua_State* state, Gesture::GestureRecognizerType type)
+void report(const ::script::Failure& failure, const EventArgs& args)
 {
-    auto& recognizer = of(requiredObjectAt<Window>(state, 1)).gestures().recognizer(type);
-    const auto given = [&](int index) { return lua_gettop(state) >= index ? index : LUA_NOREF; };
-    CEGUI::LuaFunctor::SubscribeEvent(&recognizer, recognizer.EventGestureRecognized, 2, given(3), given(4), state);
-    return 0;
+    const auto* event = dynamic_cast<const WindowEventArgs*>(&args);
+    if (!event || !isWindow(event->window))
+        return reportException(failure);
+    const ErrorPlace place("window", event->window->getName());
+    reportException(failure);
 }
 
-int SubscribeLongpressEvent(lua_State* state)
-{
-    return SubscribeGestureEvent(state, Gesture::GestureRecognizerType::LongPress);
-}
+/// Those that were called while their windows were drawn.
+std::vector<std::function<void()>> waiting;
+bool mustWait = false;
 
-int SubscribeDragEvent(lua_State* state)
+/// Has `handler` called later, with the same arguments, unless their window has gone by then.
+template <class Args>
+bool postpone(const ScriptHandler& handler, const EventArgs& args, auto Args::*window)
 {
-    return SubscribeGestureEvent(state, Gesture::GestureRecognizerType::Pan);
+    const auto* given = dynamic_cast<const Args*>(&args);
+    if (given)
+        waiting.push_back([handler, args = *given, window] {
+            if (isWindow(args.*window))
+                handler(args);
+        });
+    return given;
 }
 
 bool isHandler(lua_State* state, int index)
@@ -36,84 +51,138 @@ bool isHandler(lua_State* state, int index)
     return lua_isfunction(state, index) || lua_type(state, index) == LUA_TSTRING;
 }
 
-void pushHandler(lua_State* state, int index)
+/// (..., handler [, self [, errorHandler]])
+void checkHandler(lua_State* state, int index)
 {
-    if (lua_type(state, index) == LUA_TSTRING)
-        CEGUI::LuaFunctor::pushNamedFunction(state, lua_tostring(state, index));
-    else
-        lua_pushvalue(state, index);
+    constexpr char kWanted[] = "must be a real function, or a string for late binding";
+    if (!isHandler(state, index))
+        luaL_error(state, "bad function passed to subscribe function. %s", kWanted);
+    if (!lua_isnone(state, index + 2) && !isHandler(state, index + 2))
+        luaL_error(state, "bad error handler function passed to subscribe function. %s", kWanted);
 }
 
-/// ([self,] args), with the script's handler and its error handler, or nil, as upvalues.
-int callLendingArguments(lua_State* state)
+ScriptHandler handlerAt(lua_State* state, int index)
 {
-    const int count = lua_gettop(state);
-    const void* arguments = tolua_tousertype(state, count, nullptr);
-    pushHandler(state, lua_upvalueindex(2));
-    pushHandler(state, lua_upvalueindex(1));
-    for (int index = 1; index <= count; ++index)
-        lua_pushvalue(state, index);
-    const bool failed = lua_pcall(state, count, 1, lua_isnil(state, count + 1) ? 0 : count + 1) != 0;
-    ::script::forget(state, arguments);
-    return failed ? lua_error(state) : 1;
+    const auto given = [state](int place) { return lua_isnone(state, place) ? 0 : place; };
+    return {state, index, given(index + 1), given(index + 2)};
 }
 
-/// Upvalues: the function that subscribes, the position of the handler among its arguments, and the main thread.
-int subscribeSafely(lua_State* state)
+/// (event, handler [, self [, errorHandler]])
+template <class T>
+int subscribeEvent(lua_State* state)
 {
-    const int handler = static_cast<int>(lua_tointeger(state, lua_upvalueindex(2)));
-    const int errorHandler = handler + 2;
-    const bool hasErrorHandler = isHandler(state, errorHandler);
-    if (isHandler(state, handler)) {
-        lua_pushvalue(state, handler);
-        hasErrorHandler ? lua_pushvalue(state, errorHandler) : lua_pushnil(state);
-        lua_pushcclosure(state, callLendingArguments, 2);
-        lua_replace(state, handler);
-        if (hasErrorHandler)
-            lua_settop(state, errorHandler - 1);
-    }
-
-    lua_State* main = lua_tothread(state, lua_upvalueindex(3));
-    const int count = lua_gettop(state);
-    lua_pushvalue(state, lua_upvalueindex(1));
-    lua_insert(state, 1);
-    luaL_argcheck(state, lua_checkstack(main, count + 1), count, "too many arguments");
-    lua_xmove(state, main, count + 1);
-    const bool failed = lua_pcall(main, count, 1, 0) != 0;
-    lua_xmove(main, state, 1);
-    return failed ? lua_error(state) : 1;
+    T& source = requiredObjectAt<T>(state, 1);
+    checkArgument<String>(state, 2);
+    checkHandler(state, 3);
+    push(state, source.subscribeEvent(checkedArgumentAt<String>(state, 2), handlerAt(state, 3)));
+    return 1;
 }
 
-/// Takes the function on top of the stack, and makes it a method of the class below it.
-void setGuarded(lua_State* state, const char* name, int handlerPosition)
+/// (handler [, self [, errorHandler]])
+template <Gesture::GestureRecognizerType Type>
+int subscribeGesture(lua_State* state)
 {
-    lua_pushinteger(state, handlerPosition);
-    lua_pushthread(state);
-    lua_pushcclosure(state, subscribeSafely, 3);
-    lua_pushstring(state, name);
-    lua_insert(state, -2);
-    lua_rawset(state, -3);
+    Window& window = requiredObjectAt<Window>(state, 1);
+    checkHandler(state, 2);
+    auto& recognizer = of(window).gestures().recognizer(Type);
+    recognizer.subscribeEvent(recognizer.EventGestureRecognized, handlerAt(state, 2));
+    return 0;
 }
+
+bool connected(Connection& connection)
+{
+    return connection->connected();
+}
+
+void disconnect(Connection& connection)
+{
+    connection->disconnect();
+}
+
+template <class T>
+constexpr luaL_Reg kSourceMethods[] = {{"subscribeEvent", subscribeEvent<T>}};
+
+constexpr luaL_Reg kGestureMethods[] = {
+    {"subscriberEventLongPress", subscribeGesture<Gesture::GestureRecognizerType::LongPress>},
+    {"subscriberEventDrag", subscribeGesture<Gesture::GestureRecognizerType::Pan>},
+};
+
+constexpr luaL_Reg kConnectionMethods[] = {{"connected", on<Connection, connected>},
+                                           {"disconnect", on<Connection, disconnect>}};
 
 } // namespace
 
+ScriptHandler::ScriptHandler(lua_State* state, int function, int self, int errorHandler)
+    : m_state(::script::mainThread(state))
+{
+    const auto keepFunction = [state](int index) {
+        ::script::pushFunction(state, index);
+        const ::script::Value kept(state, -1);
+        lua_pop(state, 1);
+        return kept;
+    };
+    m_function = keepFunction(function);
+    if (errorHandler)
+        m_errorHandler = keepFunction(errorHandler);
+    if (self)
+        m_self.emplace(state, self);
+}
+
+bool ScriptHandler::operator()(const EventArgs& args) const
+{
+    if (mustWait &&
+        (postpone(*this, args, &WindowEventArgs::window) || postpone(*this, args, &CEGUI::ElementEventArgs::element)))
+        return true;
+
+    lua_State* const state = m_state; // the handler may end its subscription, and this object
+    const int top = lua_gettop(state);
+    m_errorHandler.push(state);
+    m_function.push(state);
+    if (m_self)
+        m_self->push(state);
+    const bool isForwarded = ::script::isHeld(state, &args); // by an outer handler, which goes on with them
+    ::script::pushObject(state, &args, kClassName<EventArgs>, {});
+    const std::optional<std::string> failure = ::script::call(state, lua_gettop(state) - top - 2, 1, top + 1);
+    const bool refuses = !failure && lua_isboolean(state, -1) && !lua_toboolean(state, -1);
+    if (!isForwarded)
+        ::script::forget(state, &args);
+    lua_settop(state, top);
+    if (failure && !failure->empty())
+        report(::script::Failure(*failure), args);
+    return !refuses;
+}
+
+HandlersWait::HandlersWait()
+{
+    mustWait = true;
+}
+
+HandlersWait::~HandlersWait()
+{
+    mustWait = false;
+    for (const auto& handler : std::exchange(waiting, {}))
+        handler();
+}
+
+ScriptHandler scriptHandler(const String& function)
+{
+    lua_State* state = scriptsOfGui();
+    if (!state)
+        throw CEGUI::InvalidRequestException("'" + function + "' cannot be called: there are no scripts");
+    tolua_pushguistring(state, function);
+    const ScriptHandler handler(state, -1);
+    lua_pop(state, 1);
+    return handler;
+}
+
 void installSubscriptions(lua_State* state)
 {
-    ::script::forEachClass(state, "CEGUI::", [state](std::string_view) {
-        lua_pushliteral(state, "subscribeEvent");
-        lua_rawget(state, -2);
-        if (lua_iscfunction(state, -1) && lua_tocfunction(state, -1) != subscribeSafely)
-            setGuarded(state, "subscribeEvent", 3);
-        else
-            lua_pop(state, 1);
-    });
-
-    luaL_getmetatable(state, kClassName<Window>);
-    lua_pushcfunction(state, SubscribeLongpressEvent);
-    setGuarded(state, "subscriberEventLongPress", 2);
-    lua_pushcfunction(state, SubscribeDragEvent);
-    setGuarded(state, "subscriberEventDrag", 2);
-    lua_pop(state, 1);
+    // One for each class that the library has bound apart, for they are no event sets to scripts.
+    addMethods(state, kClassName<CEGUI::EventSet>, kSourceMethods<CEGUI::EventSet>);
+    addMethods(state, kClassName<CEGUI::Element>, kSourceMethods<CEGUI::Element>);
+    addMethods(state, kClassName<CEGUI::RenderTarget>, kSourceMethods<CEGUI::RenderTarget>);
+    addMethods(state, kClassName<Window>, kGestureMethods);
+    addMethods(state, kClassName<Connection>, kConnectionMethods);
 }
 
 } // namespace gui

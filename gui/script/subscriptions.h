@@ -1,14 +1,41 @@
 #pragma once
 
-// How scripts subscribe to the GUI's events. Left to itself, the library calls a handler on the coroutine that
-// subscribed it, which may be long gone, and lets the handler keep the event's arguments.
+#include "gui/library.h"
+#include "script/calls.h"
 
-struct lua_State;
+// How scripts subscribe to the GUI's events.
 
 namespace gui {
 
-/// Guards `subscribeEvent` of every class that has it, and gives windows `subscriberEventLongPress` and
-/// `subscriberEventDrag`. `state` is the main thread.
+/// A script's handler, as a subscriber of any event. Its answer is yes unless it is false. A failure is reported, and
+/// the event's other subscribers get their turn; the arguments end with the call.
+class ScriptHandler {
+public:
+    /// Places of the stack, 0 for what isn't given: a function or the name of one, which is looked up at each call;
+    /// what it gets before the arguments; and its error handler, as `script::call` knows it.
+    ScriptHandler(lua_State* state, int function, int self = 0, int errorHandler = 0);
+
+    bool operator()(const EventArgs& args) const;
+
+private:
+    lua_State* m_state;
+    ::script::Value m_function, m_errorHandler;
+    std::optional<::script::Value> m_self;
+};
+
+/// While one lives, the handlers of scripts wait, and get their turn at its end. The library walks through the windows
+/// as it draws them, and fires events on its way: whoever made or destroyed a window then would break its list.
+class HandlersWait {
+public:
+    HandlersWait();
+    ~HandlersWait();
+    HandlersWait(const HandlersWait&) = delete;
+};
+
+/// The handler of that name. Throws when the GUI runs without scripts.
+ScriptHandler scriptHandler(const String& function);
+
+/// Gives `subscribeEvent` to all that has events, and `subscriberEventLongPress` and `subscriberEventDrag` to windows.
 void installSubscriptions(lua_State* state);
 
 } // namespace gui

@@ -10,14 +10,13 @@
 #include "gui/script/additions.h"
 #include "gui/script/animations.h"
 #include "gui/script/library_rules.h"
+#include "gui/script/subscriptions.h"
 #include "gui/system/global_events.h"
 #include "gui/system/window_types.h"
 #include "gui/text/markup.h"
 #include "gui/window/destruction.h"
 #include "gui/window/window_extras.h"
 #include "script/objects.h"
-
-#include <CEGUI/ScriptModules/Lua/ScriptModule.h>
 
 namespace gui {
 namespace {
@@ -55,15 +54,8 @@ void onWindowEvent(const String& event, Action action)
 /// What the library's system borrows, in the order in which they need each other.
 struct System::Modules {
     explicit Modules(const Options& options)
-        : logger(options.logFile, options.logLevel), renderer(options.adapter, provider), imagesets(renderer),
-          scripts(options.lua ? &CEGUI::LuaScriptModule::create(options.lua) : nullptr)
+        : logger(options.logFile, options.logLevel), renderer(options.adapter, provider), imagesets(renderer)
     {
-    }
-
-    ~Modules()
-    {
-        if (scripts)
-            CEGUI::LuaScriptModule::destroy(*scripts);
     }
 
     Logger logger;
@@ -73,7 +65,6 @@ struct System::Modules {
     Qerro2DRenderer renderer;
     ImagesetManager imagesets;
     WindowTypes windowTypes;
-    CEGUI::LuaScriptModule* scripts;
 };
 
 System::System(const Options& options)
@@ -88,8 +79,8 @@ System::System(const Options& options)
         group.makeDefault(group.name);
     }
 
-    auto& library = CEGUI::System::create(renderer(), &m_modules->provider, &m_modules->parser, &m_modules->codec,
-                                          m_modules->scripts);
+    // Without its own module for scripts, which doesn't survive all their errors: see script/calls.h.
+    auto& library = CEGUI::System::create(renderer(), &m_modules->provider, &m_modules->parser, &m_modules->codec);
     running = this;
     replaceGlobalEventSet();
     sparePointerSearches();
@@ -116,6 +107,7 @@ System::~System()
     isEnding = true;
     removeAllEvents();
     CEGUI::System::destroy();
+    removeScriptAdditions();
     endAnimations();
     endLibraryLife();
     running = nullptr;
@@ -187,9 +179,12 @@ void System::renderGUI()
 
     buryWindows();
     renderer().beginRendering();
-    guarded([&] { context().draw(); });
-    renderer().endRendering();
-    buryWindows(); // those of handlers that were called as their windows were drawn
+    {
+        const HandlersWait untilDrawn;
+        guarded([&] { context().draw(); });
+        renderer().endRendering();
+    }
+    buryWindows();
 
     if (renderer().takeIncompleteCaches())
         redrawCachedWindows();

@@ -1,10 +1,13 @@
-// A handler may destroy any window, also those whose own code is calling it. This tries every event that a finger
-// brings about in a widget or its parts, whatever they are.
+// A script's handler may destroy any window, also those whose own code is calling it. This tries every event that a
+// finger, a new layout or the drawing brings about in a widget or its parts, whatever they are.
 
+#include "gui/script/subscriptions.h"
 #include "gui/system/system.h"
 #include "tests/every_widget/every_widget.h"
 #include "tests/gui/gui_fixture.h"
 
+#include <functional>
+#include <lua.hpp>
 #include <map>
 #include <set>
 
@@ -111,10 +114,18 @@ class DyingWindows : public test::GuiTest, public testing::WithParamInterface<si
 protected:
     DyingWindows() : GuiTest(320, 240)
     {
+        luaL_openlibs(m_lua);
+        startGui(m_lua);
         ui().loadScheme("TaharezLook.scheme");
         test::addMenuLooks();
         delete CEGUI::GlobalEventSet::getSingletonPtr();
         m_listener = new Listener;
+    }
+
+    ~DyingWindows() override
+    {
+        stopGui();
+        lua_close(m_lua);
     }
 
     void tryEveryEvent(const std::string& type)
@@ -132,6 +143,22 @@ protected:
     }
 
 private:
+    ScriptHandler scriptThatCalls(const std::function<void()>& action)
+    {
+        lua_pushlightuserdata(m_lua, const_cast<std::function<void()>*>(&action));
+        lua_pushcclosure(
+            m_lua,
+            [](lua_State* state) {
+                (*static_cast<const std::function<void()>*>(lua_touserdata(state, lua_upvalueindex(1))))();
+                lua_pushboolean(state, false);
+                return 1;
+            },
+            1);
+        const ScriptHandler handler(m_lua, -1);
+        lua_pop(m_lua, 1);
+        return handler;
+    }
+
     void letPass(int frames)
     {
         for (; frames > 0; --frames) {
@@ -159,6 +186,17 @@ private:
         letPass(10);
         ui().injectMousePosition(315, 235); // where there is no window
         letPass(1);
+        changeLayout();
+    }
+
+    /// Sizes and places in the order change, and all is drawn.
+    void changeLayout()
+    {
+        for (Window* window : of(sheet).children()) {
+            window->setWidth(window->getWidth() + CEGUI::UDim(0, 1));
+            window->setAlwaysOnTop(!window->isAlwaysOnTop());
+        }
+        ui().renderGUI();
     }
 
     /// The events of the widget and its parts, each with the first touch that brings it about.
@@ -193,12 +231,14 @@ private:
                   const Victim& victim)
     {
         bool hasCome = false;
-        const Scene scene(type);
-        partAt(*scene.widget, path).subscribeEvent(event, [&](const EventArgs&) {
+        const Scene* stage = nullptr;
+        const std::function<void()> handler = [&] {
             if (!std::exchange(hasCome, true))
-                victim.end(scene);
-            return false;
-        });
+                victim.end(*stage);
+        };
+        const Scene scene(type);
+        stage = &scene;
+        partAt(*scene.widget, path).subscribeEvent(event, scriptThatCalls(handler));
         carryOut(touch);
         EXPECT_TRUE(std::exchange(hasCome, true));
         const Window* touched = ui().context().getInputCaptureWindow();
@@ -208,6 +248,7 @@ private:
         ui().renderGUI();
     }
 
+    lua_State* m_lua = luaL_newstate();
     Listener* m_listener; ///< the library's
 };
 

@@ -88,15 +88,34 @@ TEST_F(Scripts, AGesturesHandlerMayHaveAnErrorHandler)
     EXPECT_THAT(run("button:subscriberEventDrag(print, {}, 5)"), HasSubstr("bad error handler function passed"));
 }
 
-TEST_F(Scripts, AFailingHandlerIsReportedAndTheFrameGoesOn)
+TEST_F(Scripts, AFailingHandlerIsToldOnceAndTheEventGoesOn)
 {
+    const auto wanted = testing::AllOf(HasSubstr("out of gold"), HasSubstr("[window '1ask/yes']"));
+    run("button:subscribeEvent('Clicked', function() error('out of gold') end) heard = 0 "
+        "button:subscribeEvent('Clicked', function() heard = heard + 1 end)");
+    tap(150, 150);
+    EXPECT_THAT(takeLog(), wanted);
     std::string shown;
     ui().hooks.scriptError = [&](const String& message) { shown += toUtf8(message); };
-    run("button:subscribeEvent('Clicked', function() error('out of gold') end)");
     tap(150, 150);
-    EXPECT_THAT(shown, HasSubstr("out of gold"));
-    EXPECT_THAT(takeLog(), HasSubstr("out of gold"));
+    EXPECT_THAT(shown, wanted); // and not the log, which would fail this test
+    EXPECT_EQ(run("return heard"), "2");
     EXPECT_EQ(areaOf(kWhite), Rectf(100, 100, 300, 200));
+}
+
+TEST_F(Scripts, HandlersThatCallThemselvesTwiceEndSoonAndAreToldOfOnce)
+{
+    int told = 0;
+    ui().hooks.scriptError = [&](const String& message) {
+        ++told;
+        EXPECT_THAT(toUtf8(message), HasSubstr("stack overflow"));
+    };
+    run("count = 0 button:subscribeEvent('TextChanged', function() count = count + 1 "
+        "button:setText(count) button:setText(count + 0.5) end)");
+    for (int round = 1; round <= 2; ++round) {
+        run("button:setText('x')");
+        EXPECT_EQ(told, round);
+    }
 }
 
 TEST_F(Scripts, LearnWhyACallFailed)

@@ -259,6 +259,18 @@ TEST_F(Boxes, ScriptsAskToo)
     EXPECT_EQ(evaluate("asker.said"), "yes");
     EXPECT_EQ(inBox("OK"), "");
 
+    // A name does too, and a button without a handler closes its box.
+    evaluate("GetMessageManager():AddConfirmBox(eConfirmExitGame, 'Sure?', 'asker.leave', nil, nil, nil)");
+    evaluate("(function() function asker.leave() asker.said = 'leaves' end end)()");
+    EXPECT_NE(gui::system().getModalTarget(), nullptr);
+    tapOn(inBox("OK"));
+    EXPECT_EQ(evaluate("asker.said"), "leaves");
+    tapOn(inBox("Cancel"));
+    EXPECT_EQ(gui::system().getModalTarget(), nullptr);
+    evaluate("GetMessageManager():AddMessageBox('Title', 'Text', nil, nil, nil, nil)");
+    tapOn(inBox("OK"));
+    EXPECT_EQ(inBox("OK"), "");
+
     evaluate("GetMessageManager():AddMessageBox('Title', 'Text', nil, nil, asker.late, asker, eMessageGame, 10, 42)");
     pass(10);
     EXPECT_EQ(evaluate("asker.said"), "42");

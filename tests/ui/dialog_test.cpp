@@ -304,7 +304,7 @@ TEST_F(Dialogs, TheGameStartsAndEndsWithoutAnySkin)
 
 TEST_F(Dialogs, AFailingHandlerEndsNeitherTheFrameNorTheDialog)
 {
-    allowError("Lua event handler");
+    allowError("[boom]");
     allowError("'nobody'");
     playOnEmptyScreen();
     openExample();

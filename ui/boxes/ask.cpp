@@ -49,7 +49,7 @@ Question openConfirmBox(const base::Life& owner, eConfirmType type, const std::w
     const auto question = std::make_shared<Question>();
     stConfirmBoxInfo* box = GetMessageManager()->AddConfirmBox(
         type, text, closeAndAnswer(question, std::move(onYes)), closeAndAnswer(question, std::move(options.onNo)),
-        options.id, 0, nullptr, options.yesCaption, options.noCaption);
+        options.id, 0, {}, options.yesCaption, options.noCaption);
     if (!box)
         return {};
     box->owner = ownerLife;
@@ -61,7 +61,7 @@ Question openMessageBox(const base::Life& owner, const Request& request, Answer 
     const auto question = std::make_shared<Question>();
     stMessageBoxInfo* box = GetMessageManager()->AddMessageBox(
         request.title, request.text, closeAndAnswer(question, std::move(onYes)),
-        closeAndAnswer(question, std::move(onNo)), request.type, request.lifeMs, request.id, request.id2, nullptr,
+        closeAndAnswer(question, std::move(onNo)), request.type, request.lifeMs, request.id, request.id2, {},
         captionOr(request.yesCaption, kAcceptString), captionOr(request.noCaption, kRefuseString));
     if (!box)
         return {};

@@ -44,7 +44,6 @@ bool Box::load(const gui::String& layout, int partCount, const std::wstring& tex
     }
     m_window = window;
     m_isLoaded = true;
-    window->setUserData(userData);
     if (auto* rich = dynamic_cast<gui::RichEditbox*>(&part(textWindow)))
         setRichText(*rich, text);
     else
@@ -60,8 +59,7 @@ gui::Window& Box::part(int index) const
 void Box::setButton(Part button, const std::wstring& caption, const gui::String& event, BoxHandler handler)
 {
     part(button).setText(gui::fromWide(caption));
-    if (handler)
-        part(button).subscribeEvent(event, BoxHandler(base::whileAlive(*this, std::move(handler))));
+    part(button).subscribeEvent(event, BoxHandler(base::whileAlive(*this, std::move(handler))));
 }
 
 void Box::cancel() const

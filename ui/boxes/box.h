@@ -1,5 +1,6 @@
 #pragma once
 
+#include "script/calls.h"
 #include "ui/framework/windows.h"
 
 #include <functional>
@@ -37,7 +38,8 @@ struct Box : base::Life {
     /// Calls `callback` as no real click.
     void cancel() const;
 
-    void* userData = nullptr;
+    /// What a script has left with it.
+    script::Value userData;
     int64_t userID = 0;
     int64_t userID2 = 0;
     /// The cancel handler.

@@ -20,7 +20,7 @@ void setButton(stConfirmBoxInfo& box, Box::Part button, const std::wstring& capt
 {
     box.part(button).setUserData(&box);
     box.setButton(button, caption.empty() ? VARQ_UTILS::GETSTRING(usual) : caption, CEGUI::PushButton::EventClicked,
-                  std::move(handler));
+                  handler ? std::move(handler) : ConfirmBoxes::HandleDefaultCancelEvent);
 }
 
 void show(gui::Window& window, eConfirmType type)
@@ -35,7 +35,7 @@ void show(gui::Window& window, eConfirmType type)
 } // namespace
 
 stConfirmBoxInfo* ConfirmBoxes::AddConfirmBox(eConfirmType type, const std::wstring& text, BoxHandler ok,
-                                              BoxHandler cancel, int64_t id, int64_t id2, void* userData,
+                                              BoxHandler cancel, int64_t id, int64_t id2, const script::Value& userData,
                                               const std::wstring& okCaption, const std::wstring& cancelCaption)
 {
     if (!CanOpenNewConfirmBox(type, id)) {

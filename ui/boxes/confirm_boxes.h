@@ -19,7 +19,7 @@ public:
     /// Null when the type's rule refuses it, or its layout is faulty. Empty captions are "OK" and "Cancel".
     stConfirmBoxInfo* AddConfirmBox(eConfirmType type, const std::wstring& text, BoxHandler ok,
                                     BoxHandler cancel = HandleDefaultCancelEvent, int64_t id = 0, int64_t id2 = 0,
-                                    void* userData = nullptr, const std::wstring& okCaption = {},
+                                    const script::Value& userData = {}, const std::wstring& okCaption = {},
                                     const std::wstring& cancelCaption = {});
     /// For some types this closes the open boxes to make room.
     bool CanOpenNewConfirmBox(eConfirmType type, int64_t id = 0, void* = nullptr);

@@ -4,6 +4,7 @@
 #include "gui/text/strings.h"
 #include "ui/boxes/box_list.h"
 #include "ui/boxes/message_button_list.h"
+#include "ui/boxes/message_manager.h"
 #include "ui/framework/hooks.h"
 #include "ui/framework/ui_manager.h"
 
@@ -15,6 +16,14 @@ constexpr int kSpareButton = 3;
 constexpr int kTitleFrame = 4;
 constexpr int kMessagePartCount = 5;
 
+/// A button without a handler closes its box.
+BoxHandler orClose(BoxHandler handler, const stMessageBoxInfo& box)
+{
+    if (handler)
+        return handler;
+    return [&box](const gui::EventArgs&) { return GetMessageManager()->RemoveMessageBox(&box), true; };
+}
+
 void setUp(stMessageBoxInfo& box, BoxHandler ok, const std::wstring& cancelCaption)
 {
     gui::Window& window = *box.GetWindow();
@@ -25,8 +34,8 @@ void setUp(stMessageBoxInfo& box, BoxHandler ok, const std::wstring& cancelCapti
     if (gui::Window* title = layoutChild(box.part(kTitleFrame), 0))
         setPlainText(*title, box.title);
 
-    box.setButton(Box::okButton, box.okCaption, gui::Window::EventMouseClick, std::move(ok));
-    box.setButton(Box::cancelButton, cancelCaption, gui::Window::EventMouseClick, box.callback);
+    box.setButton(Box::okButton, box.okCaption, gui::Window::EventMouseClick, orClose(std::move(ok), box));
+    box.setButton(Box::cancelButton, cancelCaption, gui::Window::EventMouseClick, orClose(box.callback, box));
     box.part(kSpareButton).hide();
     box.part(Box::cancelButton).setXPosition(box.part(kSpareButton).getXPosition());
 }
@@ -43,8 +52,8 @@ stMessageBoxInfo* tellWhenOpen(stMessageBoxInfo* box)
 
 stMessageBoxInfo* MessageBoxes::AddMessageBox(const std::wstring& title, const std::wstring& text, BoxHandler ok,
                                               BoxHandler cancel, eMessageType type, int life, int64_t userId,
-                                              int64_t userId2, void* userData, const std::wstring& okCaption,
-                                              const std::wstring& cancelCaption)
+                                              int64_t userId2, const script::Value& userData,
+                                              const std::wstring& okCaption, const std::wstring& cancelCaption)
 {
     stMessageBoxInfo& box = *m_queue.emplace_back(std::make_unique<stMessageBoxInfo>());
     box.type = type;

@@ -36,7 +36,7 @@ public:
     stMessageBoxInfo* AddMessageBox(const std::wstring& title, const std::wstring& text, BoxHandler ok,
                                     BoxHandler cancel, eMessageType type = eMessageNormal,
                                     int life = stMessageBoxInfo::kUsualLife, int64_t userId = 0, int64_t userId2 = 0,
-                                    void* userData = nullptr, const std::wstring& okCaption = {},
+                                    const script::Value& userData = {}, const std::wstring& okCaption = {},
                                     const std::wstring& cancelCaption = {});
     void MessageBoxRun(int now, int delta);
 
@@ -57,11 +57,14 @@ public:
     stMessageBoxInfo* AlreadyHaveSameTitleMessageBox(const std::wstring& title) const;
 
     // Of the current box.
-    void* GetUserData() const { return m_current ? m_current->userData : nullptr; }
+    script::Value GetUserData() const { return m_current ? m_current->userData : script::Value(); }
     int64_t GetUserID() const { return m_current ? m_current->userID : -1; }
     int64_t GetUserID2() const { return m_current ? m_current->userID2 : -1; }
     // Of the box whose cancel handler the manager is calling.
-    void* GetAutoCloseMessageUserData() const { return m_autoClosing ? m_autoClosing->userData : nullptr; }
+    script::Value GetAutoCloseMessageUserData() const
+    {
+        return m_autoClosing ? m_autoClosing->userData : script::Value();
+    }
     int64_t GetAutoCloseMessageUserID() const { return m_autoClosing ? m_autoClosing->userID : -1; }
     int64_t GetAutoCloseMessageUserID2() const { return m_autoClosing ? m_autoClosing->userID2 : -1; }
 

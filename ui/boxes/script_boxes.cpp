@@ -1,51 +1,33 @@
 #include "ui/boxes/script_boxes.h"
 
-#include "app/script/script_engine.h"
-
-#include <CEGUI/ScriptModules/Lua/Functor.h>
-#include <lua.hpp>
+#include "gui/script/subscriptions.h"
 
 namespace {
 
-int keep(lua_State* state, int index)
+ui::BoxHandler handlerAt(lua_State* state, LUA_HANDLER function, lua_Object self)
 {
-    if (lua_isnoneornil(state, index))
-        return LUA_NOREF;
-    lua_pushvalue(state, index);
-    return luaL_ref(state, LUA_REGISTRYINDEX);
-}
-
-ui::BoxHandler handlerAt(lua_State* state, int function, int self)
-{
-    if (!lua_isfunction(state, function))
+    if (function == 0)
         return {};
-    // `state` may be a coroutine, which ends long before the answer comes.
-    const auto functor =
-        std::make_shared<CEGUI::LuaFunctor>(GetScriptEngine()->getLuaState(), keep(state, function), keep(state, self));
-    return [functor](const gui::EventArgs& args) { return (*functor)(args); };
-}
-
-void* dataAt(lua_State* state, int index)
-{
-    return index ? lua_touserdata(state, index) : nullptr;
+    return gui::ScriptHandler(state, function, lua_isnoneornil(state, self) ? 0 : self);
 }
 
 } // namespace
 
 stMessageBoxInfo* addMessageBox(CMessageManager* manager, lua_State* state, const std::wstring& title,
-                                const std::wstring& text, lua_Object ok, lua_Object okSelf, lua_Object cancel,
+                                const std::wstring& text, LUA_HANDLER ok, lua_Object okSelf, LUA_HANDLER cancel,
                                 lua_Object cancelSelf, eMessageType type, int life, int64_t id, int64_t id2,
-                                lua_Object data, const std::wstring& okCaption, const std::wstring& cancelCaption)
+                                const script::Value& data, const std::wstring& okCaption,
+                                const std::wstring& cancelCaption)
 {
     return manager->AddMessageBox(title, text, handlerAt(state, ok, okSelf), handlerAt(state, cancel, cancelSelf), type,
-                                  life, id, id2, dataAt(state, data), okCaption, cancelCaption);
+                                  life, id, id2, data, okCaption, cancelCaption);
 }
 
 stConfirmBoxInfo* addConfirmBox(CMessageManager* manager, lua_State* state, eConfirmType type, const std::wstring& text,
-                                lua_Object ok, lua_Object okSelf, lua_Object cancel, lua_Object cancelSelf, int64_t id,
-                                int64_t id2, lua_Object data, const std::wstring& okCaption,
+                                LUA_HANDLER ok, lua_Object okSelf, LUA_HANDLER cancel, lua_Object cancelSelf,
+                                int64_t id, int64_t id2, const script::Value& data, const std::wstring& okCaption,
                                 const std::wstring& cancelCaption)
 {
     return manager->AddConfirmBox(type, text, handlerAt(state, ok, okSelf), handlerAt(state, cancel, cancelSelf), id,
-                                  id2, dataAt(state, data), okCaption, cancelCaption);
+                                  id2, data, okCaption, cancelCaption);
 }

@@ -89,7 +89,7 @@ void CGameScene::OfferSummons(const Summons& summons)
 
     boxes.CloseCurrentShowMessageBox();
     boxes.AddMessageBox(StringText(box.title), textOf(box, summons.map), HandleConfirmSummon, HandleRefuseSummon,
-                        box.box, box.lifeMs, summons.type, summons.id, nullptr, StringText(kAcceptText),
+                        box.box, box.lifeMs, summons.type, summons.id, {}, StringText(kAcceptText),
                         StringText(kRefuseText));
 }
 

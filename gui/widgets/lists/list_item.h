@@ -3,6 +3,7 @@
 #include "gui/library.h"
 
 #include "base/life.h"
+#include "script/calls.h"
 
 #include <cstdint>
 #include <utility>
@@ -27,6 +28,8 @@ public:
     bool SetMouseOn(bool on) { return std::exchange(m_mouseOn, on) != on; }
     bool isMouseOn() const { return m_mouseOn; }
 
+    /// What a script has left with it.
+    ::script::Value scriptData;
     /// It is its list's until a script asks for it again.
     bool wasKeptByScript = false;
 

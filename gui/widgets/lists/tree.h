@@ -2,6 +2,7 @@
 
 #include "base/life.h"
 #include "gui/window/extended.h"
+#include "script/calls.h"
 
 #include <cstdint>
 
@@ -24,6 +25,8 @@ public:
 
     /// A key of the game's.
     int64_t userId = 0;
+    /// What a script has left with it.
+    ::script::Value scriptData;
     /// It is its list's until a script asks for it again.
     bool wasKeptByScript = false;
     /// Among the direct children; null when there is none.

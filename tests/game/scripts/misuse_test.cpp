@@ -135,7 +135,7 @@ TEST_F(Scripts, WrongArgumentsAreErrors)
          "cells:SetRowCount(-1)",
          "cannot have 4294967295 rows"},
         {"GetGameUIManager():PlayUISound(nil)", "'string' expected"},
-        {"CEGUI.toEditbox(newWindow())", "is no CEGUI::Editbox"},
+        {"CEGUI.toEditbox(newWindow())", "is no gui::Editbox"},
         {"tolua.cast(gsp.SRoleList(), 'kestal::gsp::CEnterWorld')", "is no kestal::gsp::CEnterWorld"},
         {"tolua.cast(newWindow(), 'NoSuchClass')", "no such class"},
         {"tolua.cast(windows, 'CGameScene')", "is no CGameScene"},
@@ -143,6 +143,11 @@ TEST_F(Scripts, WrongArgumentsAreErrors)
          "is no CEGUI::RenderingWindow"},
         {"CEGUI.NamedElement('x')", "scripts cannot do this"},
         {"GetGameApplication():ExitGame(99)", "enumeration"},
+        {"tolua.setpeer(newWindow(), 5)", "table expected"},
+        {"tolua.inherit(nil, newWindow())", "table expected"},
+        {"GetMessageManager():AddConfirmBox(eConfirmNormal, 'x', 5, nil, nil, nil)", "'function' expected"},
+        {"GetMessageManager():AddMessageBox('x', 'x', nil, nil, {}, nil)", "'function' expected"},
+        {"CEGUI.System:getSingleton():executeScriptFile('typo.lua')", "there is no script 'typo.lua'"},
     });
     expectResults({{"newWindow():setFont(nil) return CEGUI.toEditbox(nil)", "nil"}});
 }
@@ -240,6 +245,56 @@ TEST_F(Scripts, EventsAndGridsOfTheirOwnWork)
          "return grid:getChildCount(), (pcall(grid.setProperty, grid, 'GridSize', 'w:30000 h:30000'))",
          "6, false"},
     });
+}
+
+TEST_F(Scripts, AnEventsArgumentsMayBePassedOn)
+{
+    expectResults(
+        {{"local w, other = newWindow(), newWindow() other:subscribeEvent('Heard', function(args) kept = args end) "
+          "w:subscribeEvent('Own', function(args) other:fireEvent('Heard', args) handled = args.handled end) "
+          "w:fireEvent('Own', CEGUI.WindowEventArgs(w)) w:hide() return handled",
+          "1"},
+         {"local w, other = newWindow(), newWindow() other:subscribeEvent('Heard', function(args) kept = args end) "
+          "w:subscribeEvent('Hidden', function(args) other:fireEvent('Heard', args) handled = args.handled end) "
+          "w:hide() return handled, (pcall(function() return kept.handled end))",
+          "1, false"}});
+}
+
+TEST_F(Scripts, WhatTheyLeaveWithAnObjectComesBack)
+{
+    run("hero, boxes = GetMainCharacter(), GetMessageManager() boxes:AddMessageBox('', '', nil, nil, function() "
+        "closing = boxes:GetAutoCloseMessageUserData() end, nil, eMessageNormal, 100, 0, 0, hero) collect()");
+    expectResults({
+        {"return boxes:GetUserData() == hero, tolua.cast(boxes:GetUserData(), 'CMainCharacter'):GetName()",
+         "true, Autumn Reed"},
+        {"local box = CEGUI.toRichEditbox(windows:createWindow('TaharezLook/RichEditbox')) local text = "
+         "box:AppendText('x') text:SetUserData({7}) collect() return text:GetUserData()[1]",
+         "7"},
+        {"local item = CEGUI.createListboxTextItem('x', 1, {7}) collect() return item:getUserData()[1]", "7"},
+        {"local item = CEGUI.createTreeItem('x') local before = item:getUserData() item:setUserData('seven') "
+         "return before, item:getUserData()",
+         "nil, seven"},
+    });
+    playFor(200);
+    expectResults({{"return closing == hero, boxes:GetUserData()", "true, nil"}});
+}
+
+TEST_F(Scripts, AnEffectMayBelongToSeveralWindowsAndAListenerToNobody)
+{
+    run(R"(drawn, traced = {}, 0
+           local effect = LuaQZRenderEffect(7, function() drawn[#drawn + 1] = true end)
+           for index = 1, 2 do
+               w = newWindow()
+               GetGameUIManager():AddWndToRootWindow(w)
+               w:getGeometryBuffer():setRenderEffect(effect)
+           end
+           effect = nil
+           LuaTaskTraceStateChangeNotify(function() traced = traced + 1 end)
+           collect())");
+    step();
+    expectResults({{"w:getGeometryBuffer():setRenderEffect(nil) collect() return #drawn", "2"}});
+    step();
+    expectResults({{"GetTaskManager():FireTaskTraceStateChange(1) return #drawn, traced", "3, 1"}});
 }
 
 TEST_F(Scripts, AnIteratorKeepsWhatWasThere)
