@@ -13,13 +13,24 @@ constexpr char kBackdropImageset[] = "LoginBack2";
 constexpr char kBackdropImage[] = "CommonBack";
 constexpr float kOpaqueEnough = 0.95f;
 
-/// The sheet itself may be hidden.
-bool showsOn(const Window* sheet, const Window& window)
+bool canBeSeen(const Window& window)
 {
-    const Window* shown = &window;
-    while (shown && shown != sheet && shown->isVisible())
-        shown = shown->getParent();
-    return shown == sheet;
+    return window.isEffectiveVisible() && internals::isWithin(window, system().getGUISheet());
+}
+
+/// It has faded out while it waited.
+bool isFaded(const Window& window)
+{
+    return !of(window).isAboutToOpen() && of(window).undimmedAlpha() < kOpaqueEnough;
+}
+
+/// What has opened over it stays there.
+void activateInPlace(Window& window)
+{
+    const bool isOrdered = window.isZOrderingEnabled();
+    window.setZOrderingEnabled(false);
+    window.activate();
+    window.setZOrderingEnabled(isOrdered);
 }
 
 void announce(const String& event, EventArgs&& args)
@@ -44,112 +55,81 @@ Window* ModalState::setGUISheet(Window* sheet)
 {
     Window* old = getGUISheet();
     if (old)
-        old->hide();
-    setModalTarget(nullptr); // its modal window waits for it
+        old->hide(); // its modal window waits for it
     system().context().setRootWindow(sheet);
     m_hasSheet = sheet != nullptr;
-    if (sheet) {
+    if (sheet)
         sheet->show();
-        RestorOldGuiSheetModalTarget();
-    }
+    checkModalTarget();
     system().UpdateKeyBoardTargetWnd();
     announce(EventGUISheetChanged, WindowEventArgs(old));
     return old;
 }
 
-void ModalState::RestorOldGuiSheetModalTarget()
-{
-    dimOthers();
-    if (!m_target)
-        restoreFromHistory(nullptr);
-}
-
 void ModalState::setModalTarget(Window* target)
 {
-    if (target && isDying(*target))
+    if (!target)
+        return m_target ? endModalState(*m_target) : void();
+    if (isDying(*target))
         return;
-    // It waits, as does a question on the game's own sheet that comes during a cut-scene.
-    if (target && !showsOn(getGUISheet(), *target)) {
-        m_interrupted = target;
-        return remember(*target);
+    if (target != m_target) {
+        std::erase_if(m_claims, [target](const Claim& claim) { return claim.window == target; });
+        m_claims.push_back({target, nextTurn()});
     }
-    if (m_interrupted == target)
-        m_interrupted = nullptr;
-    Window* old = std::exchange(m_target, target);
-    if (target) {
-        target->activate();
-        of(target).setDimmed(false);
-        if (!of(target).isAboutToOpen())
-            target->setAlpha(1);
-        announce(EventStartModalState, EventArgs());
-    }
-    if (old != target) {
-        if (old && !isDying(*old))
-            remember(*old);
-        dimOthers();
-        if (!target)
-            restoreFromHistory(old);
-        for (Window* window : {old, target}) // the backdrop goes with them
-            if (window)
-                window->invalidate();
-        system().context().updateWindowContainingMouse();
-    }
-    system().UpdateKeyBoardTargetWnd();
+    if (!of(target).isAboutToOpen())
+        of(target).setUndimmedAlpha(1);
+    if (canBeSeen(*target))
+        giveTurn(target, true);
 }
 
 void ModalState::endModalState(const Window& window)
 {
-    if (m_interrupted == &window) {
-        m_interrupted = nullptr;
-        std::erase(m_history, &window);
-    }
-    if (m_target == &window)
-        setModalTarget(nullptr);
+    if (std::erase_if(m_claims, [&](const Claim& claim) { return claim.window == &window; }))
+        checkModalTarget();
+}
+
+void ModalState::endModalStateOfHidden(const Window& window)
+{
+    if (!m_claims.empty() && (&window == m_target || &window == m_claims.back().window))
+        endModalState(window);
 }
 
 void ModalState::checkModalTarget()
 {
-    if (Window* hidden = m_target; hidden && !showsOn(getGUISheet(), *hidden)) {
-        m_interrupted = hidden; // first, since a handler may destroy it
-        setModalTarget(nullptr);
-    } else if (m_interrupted && showsOn(getGUISheet(), *m_interrupted)) {
-        setModalTarget(m_interrupted);
+    const auto latest = std::find_if(m_claims.rbegin(), m_claims.rend(), [this](const Claim& claim) {
+        return canBeSeen(*claim.window) && (claim.window == m_target || !isFaded(*claim.window));
+    });
+    Window* next = latest == m_claims.rend() ? nullptr : latest->window;
+    if (next != m_target)
+        giveTurn(next, false);
+}
+
+void ModalState::giveTurn(Window* next, bool isNew)
+{
+    for (Window* window : {std::exchange(m_target, next), next}) // the backdrop goes with them
+        if (window)
+            window->invalidate();
+    if (next) {
+        isNew ? next->activate() : activateInPlace(*next);
+        announce(EventStartModalState, EventArgs());
     }
+    dimOthers();
+    system().context().updateWindowContainingMouse();
+    system().UpdateKeyBoardTargetWnd();
 }
 
 void ModalState::dimOthers()
 {
     const Window* sheet = getGUISheet();
+    // Copied, since a window tells its subscribers that its alpha changes.
+    const auto claim = std::ranges::find(m_claims, m_target, &Claim::window);
+    const unsigned turn = claim != m_claims.end() ? claim->turn : 0;
     for (size_t i = 0; sheet && i < sheet->getChildCount(); ++i) {
         Window* child = sheet->getChildAtIdx(i);
         WindowExtras& extras = of(child);
-        extras.setDimmed(m_target && child != m_target && !extras.isAllowModalState() && !extras.isTopMost());
+        extras.setDimmed(m_target && extras.openedAt < turn && !internals::isWithin(*m_target, child) &&
+                         !extras.isAllowModalState() && !extras.isTopMost());
     }
-}
-
-void ModalState::remember(Window& window)
-{
-    if (std::ranges::find(m_history, &window) == m_history.end())
-        m_history.push_back(&window);
-}
-
-void ModalState::restoreFromHistory(const Window* except)
-{
-    const auto latest = std::find_if(m_history.rbegin(), m_history.rend(), [&](const Window* window) {
-        return window != except && !isDying(*window) && internals::isWithin(*window, getGUISheet()) &&
-               window->isEffectiveVisible() && window->getEffectiveAlpha() > kOpaqueEnough;
-    });
-    if (latest == m_history.rend())
-        return;
-    Window* window = *latest;
-    std::erase(m_history, window);
-    setModalTarget(window);
-}
-
-void ModalState::forgetModal(const Window& window)
-{
-    std::erase(m_history, &window);
-    endModalState(window);
 }
 
 void ModalState::DrawModalStateEffect()

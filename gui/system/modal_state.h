@@ -6,8 +6,9 @@
 
 namespace gui {
 
-/// The sheet (the root window) and the modal window. When one becomes modal the other top-level windows turn
-/// transparent and take no touches, unless they are allowed beside it. The library's own modal state stays unused.
+/// The sheet (the root window) and the modal window. While there is one, the other top-level windows turn transparent
+/// and take no touches, unless they are allowed beside it or opened over it. The library's own modal state stays
+/// unused.
 class ModalState {
 public:
     /// Fired on gui::system() whenever a window becomes modal.
@@ -23,30 +24,37 @@ public:
     /// It was destroyed, and no other one has taken its place.
     bool hasLostGUISheet() const { return m_hasSheet && !getGUISheet(); }
 
+    /// Of the windows that were made modal and haven't given it up, the last that can be seen.
     Window* getModalTarget() const { return m_target; }
-    /// With null, the last window that was modal and still shows becomes so again. One of another sheet becomes it with
-    /// that sheet, and one that doesn't show becomes it when it does. Ignores a destroyed window.
+    /// Null ends the turn of the present one. Ignores a destroyed window.
     void setModalTarget(Window* target);
+    /// The window is no longer modal, and doesn't wait to be.
     void endModalState(const Window& window);
-    /// Windows have come, gone or changed places: a modal one that no longer shows lets the others be used meanwhile.
+    /// Windows have come, gone or changed places.
     void checkModalTarget();
-    /// Dims the present sheet's windows as the modal state asks, and gives it back the modal window that it had.
-    void RestorOldGuiSheetModalTarget();
     /// Queues the picture that covers the display behind the modal window, if the skin has one.
     void DrawModalStateEffect();
 
+    /// Counts what opens and what becomes modal, which tells what came later.
+    unsigned nextTurn() { return ++m_turns; }
+
 protected:
-    void forgetModal(const Window& window);
+    /// Hidden by itself, a modal window gives it up. One that another one covers goes on waiting.
+    void endModalStateOfHidden(const Window& window);
 
 private:
+    struct Claim {
+        Window* window;
+        unsigned turn;
+    };
+
+    void giveTurn(Window* next, bool isNew);
     void dimOthers();
-    void remember(Window& window);
-    void restoreFromHistory(const Window* except);
 
     bool m_hasSheet = false;
+    unsigned m_turns = 0;
+    std::vector<Claim> m_claims; ///< of those that haven't given it up, the latest last
     Window* m_target = nullptr;
-    Window* m_interrupted = nullptr;             ///< modal as soon as it shows
-    std::vector<Window*> m_history;              ///< the most recent last
     CEGUI::GeometryBuffer* m_backdrop = nullptr; ///< the renderer's
 };
 

@@ -247,7 +247,7 @@ void System::setDefaultCompnenttip(const String& type)
 void System::onWindowUnusable(Window& window)
 {
     if (!window.isVisible())
-        of(window).setModal(false);
+        endModalStateOfHidden(window);
     checkModalTarget();
     // The touch may be on something inside it, which gets no event of its own.
     if (Window* touched = context().getInputCaptureWindow();
@@ -263,7 +263,7 @@ void System::forget(Window& window)
     m_names.remove(window);
     forgetClicksOn(window);
     forgetKeyboardTarget(window);
-    forgetModal(window);
+    endModalState(window);
     if (m_componentTip == &window)
         m_componentTip = nullptr;
 }

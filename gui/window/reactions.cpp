@@ -103,6 +103,7 @@ void WindowExtras::reactToEvent(const String& event, const EventArgs& args)
         if (childOf(args).isAutoWindow())
             checkPart(m_window, childOf(args));
         WindowExtras& child = of(childOf(args));
+        child.openedAt = system().nextTurn();
         child.settleInLayer(true);
         if (&m_window == system().getGUISheet())
             child.onAddedToSheet();

@@ -60,6 +60,11 @@ void WindowExtras::layToRest()
             next = nullptr;
 }
 
+String WindowExtras::describe() const
+{
+    return "'" + m_window.getName() + (layoutFile ? "' of '" + *layoutFile : "") + "'";
+}
+
 std::vector<Window*> WindowExtras::children() const
 {
     std::vector<Window*> all(m_window.getChildCount());
@@ -72,7 +77,7 @@ void WindowExtras::setModal(bool on)
 {
     if (!on)
         system().endModalState(m_window);
-    else if (!isModal())
+    else if (!isModal() && d_mayBeModal)
         system().setModalTarget(&m_window);
 }
 

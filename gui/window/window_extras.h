@@ -21,12 +21,18 @@ public:
     explicit WindowExtras(Window& window);
     ~WindowExtras() override;
 
+    /// For the log: "'shop/buy' of 'shop.layout'".
+    String describe() const;
+    /// The file that it was made from, if any.
+    const String* layoutFile = nullptr;
+
     /// Ends when the window's memory is freed, which is a frame after it was destroyed.
     base::Life life;
 
     /// Makes this the modal window, or ends its turn. Window::setModalState must not be used.
     void setModal(bool on);
     bool isModal() const;
+    bool d_mayBeModal = true;
     /// Lets the window and all inside it stay visible and usable beside a modal window.
     void setAllowModalState(bool on) { m_allowModalState = on; }
     bool isAllowModalState() const;
@@ -39,6 +45,9 @@ public:
     void setDimmed(bool dimmed);
     /// Sets the alpha now or, while the window is dimmed, for afterwards.
     void setUndimmedAlpha(float alpha);
+    float undimmedAlpha() const { return m_undimmedAlpha.value_or(m_window.getAlpha()); }
+    /// When it was put where it lies: see ModalState::nextTurn.
+    unsigned openedAt = 0;
 
     /// Hides a window for a scene and brings it back as it was, without telling anybody.
     void OnShiedUI();

@@ -1,5 +1,7 @@
 #include "tests/gui/gui_fixture.h"
 
+#include <random>
+
 namespace test {
 namespace {
 
@@ -195,6 +197,126 @@ TEST_F(Modal, AWindowThatAHandlerHasJustDestroyedBecomesNoTarget)
     EXPECT_EQ(ui().getModalTarget(), nullptr);
     EXPECT_EQ(ui().getDefaultKeyboardTarget(), nullptr);
     ASSERT_EQ(ui().getKeyboardTargetWindow(), nullptr);
+}
+
+/// What is modal and what can be touched, told in a few lines.
+class ModalModel : public GuiTest {
+protected:
+    struct Entry {
+        Window* window;
+        bool isTopLevel;
+        int openedAt, modalSince; ///< 0 for one that isn't modal
+    };
+
+    ModalModel()
+    {
+        for (Window*& root : m_sheets) {
+            root = CEGUI::WindowManager::getSingleton().createWindow("DefaultWindow");
+            ui().setGUISheet(root);
+            for (int place = 0; place < 3; ++place)
+                open(*root);
+            add(*m_windows[m_windows.size() - 3].window, false);
+        }
+    }
+
+    Entry& add(Window& parent, bool isTopLevel)
+    {
+        const float x = isTopLevel ? 100 * m_windows.size() : 0;
+        Window& window = GuiTest::add("Panel", {x, 0, x + 90, isTopLevel ? 90.f : 40.f}, &parent);
+        return m_windows.emplace_back(&window, isTopLevel, ++m_time, 0);
+    }
+    void open(Window& root) { add(root, true); }
+
+    bool canBeSeen(const Entry& entry) const
+    {
+        return ui().getGUISheet() && entry.window->isEffectiveVisible() &&
+               entry.window->getRootWindow() == ui().getGUISheet();
+    }
+
+    const Entry* expectedTarget() const
+    {
+        const Entry* latest = nullptr;
+        for (const Entry& entry : m_windows)
+            if (entry.modalSince > (latest ? latest->modalSince : 0) && canBeSeen(entry))
+                latest = &entry;
+        return latest;
+    }
+
+    bool isLatest(const Entry& entry) const
+    {
+        return std::ranges::all_of(m_windows, [&](auto& other) { return other.modalSince <= entry.modalSince; });
+    }
+
+    std::string act(int what, int which)
+    {
+        Entry& entry = m_windows[which % m_windows.size()];
+        const std::string name = std::to_string(&entry - m_windows.data());
+        switch (what) {
+        case 0:
+        case 1:
+            of(entry.window).setModal(true);
+            if (!canBeSeen(entry) || &entry != expectedTarget())
+                entry.modalSince = ++m_time;
+            return "modal " + name;
+        case 2:
+            of(entry.window).setModal(false);
+            entry.modalSince = 0;
+            return "released " + name;
+        case 3:
+            if (entry.window->isVisible() && (&entry == expectedTarget() || isLatest(entry)))
+                entry.modalSince = 0;
+            entry.window->hide();
+            return "hidden " + name;
+        case 4:
+        case 5: entry.window->show(); return "shown " + name;
+        case 6:
+            if (Window* root = ui().getGUISheet())
+                root->setVisible(!root->isVisible());
+            return "the sheet hidden or shown";
+        case 7: ui().setGUISheet(which % 5 ? m_sheets[which % 2] : nullptr); return "another sheet";
+        default:
+            if (!entry.isTopLevel || entry.window->getChildCount() > 0)
+                return "nothing";
+            Window& root = *entry.window->getParent();
+            const auto area = entry.window->getArea();
+            destroy(*entry.window);
+            entry = {&GuiTest::add("Panel", {0, 0, 90, 90}, &root), true, ++m_time, 0};
+            entry.window->setArea(area);
+            return "opened anew " + name;
+        }
+    }
+
+    void check()
+    {
+        const Entry* target = expectedTarget();
+        ASSERT_EQ(ui().getModalTarget(), target ? target->window : nullptr);
+        for (const Entry& entry : m_windows) {
+            if (!entry.isTopLevel || !canBeSeen(entry))
+                continue;
+            const bool isOpen = !target || entry.openedAt > target->modalSince || entry.window == target->window ||
+                                target->window->isAncestor(entry.window);
+            const Vector2f inside = of(entry.window).GetScreenPos() + Vector2f(80, 80);
+            EXPECT_EQ(entry.window->getAlpha(), isOpen) << &entry - m_windows.data();
+            EXPECT_EQ(ui().getTargetWndAtPosition(inside) == entry.window, isOpen) << &entry - m_windows.data();
+        }
+    }
+
+    Window* m_sheets[2];
+    std::vector<Entry> m_windows;
+    int m_time = 0;
+};
+
+TEST_F(ModalModel, HoldsInWhateverOrderWindowsComeAndGo)
+{
+    std::mt19937 random(7);
+    std::string story;
+    for (int step = 0; step < 3000 && !HasFailure(); ++step) {
+        story += "\n" + act(random() % 9, random() % 1000);
+        SCOPED_TRACE(story.substr(story.size() - std::min<size_t>(story.size(), 400)));
+        check();
+        if (step % 50 == 0)
+            game.step();
+    }
 }
 
 } // namespace

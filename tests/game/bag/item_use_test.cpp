@@ -4,6 +4,7 @@
 #include "game/role/data/role_data.h"
 #include "game/ui/timed_bar/timed_bar.h"
 #include "tests/game/bag/with_bag.h"
+#include "ui/boxes/ask.h"
 
 namespace {
 
@@ -172,6 +173,15 @@ TEST_F(ItemUse, IsWithheldFromWhoMayNotGiveOrFly)
         EXPECT_TRUE(shows("Hud/bag/button"));
     }
     EXPECT_THAT(sent<item::CUseItem>(), IsEmpty());
+
+    // What opens meanwhile is as hidden, and takes no touch before it can be seen.
+    items().RightClickItem(carry(kFirework));
+    const ui::Question question = Ask(&items(), eConfirmExitGame, L"Sure?", [] {});
+    EXPECT_FALSE(shownEnding("MessageBox/OK"));
+    tap(300, 300);
+    playFor(200);
+    tapEnding("MessageBox/OK");
+    EXPECT_FALSE(question.isOpen());
 }
 
 TEST_F(ItemUse, ARepairOrASupplyIsForTheItemThatIsTappedNext)
