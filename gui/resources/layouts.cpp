@@ -6,8 +6,11 @@
 #include "gui/system/errors.h"
 #include "gui/system/window_types.h"
 #include "gui/window/property_access.h"
+#include "gui/window/window_extras.h"
 
 #include <CEGUI/GUILayout_xmlHandler.h>
+
+#include <set>
 
 namespace gui {
 namespace {
@@ -42,6 +45,13 @@ Window* createOrReplace(const String& type, const String& name)
     return window;
 }
 
+/// For the windows, which outlast the reading.
+const String* kept(const String& file)
+{
+    static std::set<String> files;
+    return &*files.insert(file).first;
+}
+
 Window* makeWindow(const XmlElement& element, const Source& source, Window* parent)
 {
     const String name = element.attribute("name");
@@ -51,6 +61,7 @@ Window* makeWindow(const XmlElement& element, const Source& source, Window* pare
         CEGUI::WindowManager::getSingleton().destroyWindow(window);
         return nullptr;
     }
+    of(window).layoutFile = kept(source.file);
     window->beginInitialisation();
     fill(*window, element, source);
     window->endInitialisation();

@@ -111,6 +111,11 @@ String getProperty(Window& window, const String& name)
     return CEGUI::PropertyHelper<bool>::fromString(value) ? "True" : "False";
 }
 
+bool isPropertyPresent(Window& window, const String& name)
+{
+    return hasProperty(window, name);
+}
+
 CEGUI::Editbox* GetNextEditBox(Extras& parent, int tabIndex)
 {
     return parent.GetNextEditBox(tabIndex);
@@ -169,6 +174,7 @@ constexpr luaL_Reg kWindowMethods[] = {
     {"removeChildWindow", onWindow<removeChildWindow>},
     {"getChildAtIdx", onWindow<getChildAtIdx>},
     {"getProperty", onWindow<getProperty>},
+    {"isPropertyPresent", onWindow<isPropertyPresent>},
     // In place of the library's, which must not be used.
     {"destroyChild", destroyChildAt},
     {"setModalState", onExtras<&Extras::setModal>},

@@ -3,6 +3,7 @@
 #include "gui/system/errors.h"
 #include "gui/system/names.h"
 #include "gui/text/strings.h"
+#include "gui/window/property_access.h"
 
 namespace ui {
 
@@ -27,6 +28,8 @@ void ChildBase::bind(WindowOwner& owner, const gui::String& layout, const gui::S
         found = nullptr;
     }
     m_window = found;
+    if (found)
+        gui::standInForMissingProperties(*found);
     if (found && m_reaction)
         owner.subscribe(*found, m_event, m_reaction);
 }

@@ -15,6 +15,8 @@ public:
     ChildBase& operator=(const ChildBase&) = delete;
 
     void bind(WindowOwner& owner, const gui::String& layout, const gui::String& prefix);
+    bool hasHandler() const { return m_reaction != nullptr; }
+    bool wasFound() const { return m_window.get(); }
 
 protected:
     struct Kind {

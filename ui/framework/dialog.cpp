@@ -62,6 +62,8 @@ void CDialog::OnCreate(Window* parent, const gui::String& namePrefix)
     m_hasLayout = loaded != nullptr;
     if (m_hasLayout)
         bindWindows(m_layoutFile, namePrefix);
+    // The player could neither use nor leave it.
+    of(window).d_mayBeModal = GetCloseBtn() || !lacksAllControls();
     wire(window);
     if (!parent && GetGameUIManager())
         GetGameUIManager()->AddUIDialog(&window, this);

@@ -10,6 +10,13 @@ void WindowOwner::bindWindows(const gui::String& layout, const gui::String& pref
         child->bind(*this, layout, prefix);
 }
 
+bool WindowOwner::lacksAllControls() const
+{
+    const auto hasHandler = [](const ChildBase* child) { return child->hasHandler(); };
+    return std::ranges::any_of(m_children, hasHandler) &&
+           std::ranges::none_of(m_children, [&](auto* child) { return hasHandler(child) && child->wasFound(); });
+}
+
 void WindowOwner::retire()
 {
     endLife();

@@ -29,6 +29,8 @@ public:
     /// Finds the windows of all `Child` members, each under `prefix` and its name, and subscribes their handlers.
     /// `layout` is for the log.
     void bindWindows(const gui::String& layout, const gui::String& prefix = {});
+    /// Whether the layout lacks every window that has a handler.
+    bool lacksAllControls() const;
 
     /// While the answer is kept, an owner that retires is not yet deleted.
     [[nodiscard]] std::shared_ptr<void> hold() const { return m_keeper; }

@@ -2,7 +2,7 @@
 
 #include "gui/system/window_types.h"
 #include "gui/text/strings.h"
-#include "gui/window/properties.h"
+#include "gui/window/property_access.h"
 #include "gui/window/window_extras.h"
 
 namespace ui {
@@ -22,17 +22,6 @@ gui::String typeOfClass(const gui::String& className)
     }
     return className;
 }
-
-gui::WindowProperty ignored(const char* name)
-{
-    return {name, "", [](const gui::Window&) { return gui::String(); }, [](gui::Window&, const gui::String&) {}, false};
-}
-
-/// What the game sets on the looks of its windows.
-gui::WindowProperty kLookProperties[] = {
-    ignored("Image"),        ignored("ImageColours"),   ignored("ImageSizeEnable"), ignored("NormalImage"),
-    ignored("HoverImage"),   ignored("PushedImage"),    ignored("TextColours"),     ignored("BorderEnable"),
-    ignored("BorderColour"), ignored("HorzFormatting"), ignored("FrameEnabled"),    ignored("BackgroundEnabled")};
 
 } // namespace
 
@@ -62,9 +51,9 @@ gui::Window& createWindow(std::initializer_list<const char*> types, const gui::S
 gui::Window& createStandIn(const gui::String& className)
 {
     gui::Window* window = CEGUI::WindowManager::getSingleton().createWindow(typeOfClass(className));
-    for (gui::WindowProperty& property : kLookProperties)
-        if (!window->isPropertyPresent(property.getName()))
-            window->addProperty(&property);
+    gui::standInForMissingProperties(*window);
+    if (auto* list = dynamic_cast<CEGUI::MultiColumnList*>(window))
+        list->addColumn({}, 0, {1, 0}); // without one it takes no rows
     window->hide();
     return *window;
 }

@@ -4,6 +4,8 @@
 
 void ui::addRow(gui::MultiColumnList& list, TextParameters cells, gui::ListboxTextItem::HorizontalFormat format)
 {
+    if (list.getColumnCount() == 0)
+        return gui::logError("The list " + list.describe() + " has no columns.");
     const unsigned row = list.addRow();
     const auto columns = std::min<unsigned>(list.getColumnCount(), cells.size());
     for (unsigned column = 0; column < columns; ++column) {

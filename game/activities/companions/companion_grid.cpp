@@ -21,8 +21,7 @@ gui::String portraitOf(int id, Portrait kind)
 void show(int id, Portrait kind, gui::Window& icon, gui::Window& name)
 {
     const npc::CXiakexinxi& row = npc::GetCXiakexinxiTableInstance().getRecorder(id);
-    if (icon.isPropertyPresent("Image"))
-        icon.setProperty("Image", portraitOf(id, kind));
+    icon.setProperty("Image", portraitOf(id, kind));
     ui::setText(name, gui::fromWide(rules::petNameMarkup(row.color) + row.name));
 }
 

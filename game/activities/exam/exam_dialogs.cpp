@@ -134,8 +134,7 @@ void ExamDialog::OnCreate()
         showNumber(*figure, 0);
     showNumber(*m_timeLeft, 0);
     showNumber(*m_ownedScore, 0);
-    if (m_timeLeft->isPropertyPresent("TextColours"))
-        m_usualTimeColours = m_timeLeft->getProperty("TextColours");
+    m_usualTimeColours = m_timeLeft->getProperty("TextColours");
     listen(GetKeJuManager()->EventWencaiChange, &ExamDialog::OnWenCaiChange);
 }
 

@@ -66,8 +66,12 @@ std::wstring exam::timeText(int seconds)
 
 bool isInExam()
 {
-    const State state = GetKeJuManager() ? GetKeJuManager()->GetState() : State::idle;
-    return state == State::ready || state == State::answering;
+    const auto manager = GetKeJuManager();
+    if (!manager || (manager->GetState() != State::ready && manager->GetState() != State::answering))
+        return false;
+    // One that a damaged layout gives no way out of holds nobody.
+    const ExamDialog* dialog = ExamDialog::find(manager->GetStage());
+    return dialog && dialog->GetCloseBtn();
 }
 
 void CKeJuManager::ConfirmAttand(int stage)

@@ -31,8 +31,7 @@ void ZaDanUnit::OnCreate()
     m_box->setID(m_number);
     m_mark->hide();
     m_eggName = m_name->getText();
-    if (m_cell->isPropertyPresent("Image"))
-        m_eggImage = m_cell->getProperty("Image");
+    m_eggImage = m_cell->getProperty("Image");
 }
 
 void ZaDanUnit::Reset()

@@ -118,6 +118,16 @@ TEST_F(Exams, EveryWayOutLetsThePlayerWalk)
     EXPECT_TRUE(GetMainCharacter()->CanMove());
 }
 
+TEST_F(Exams, OneThatCantBeLeftHoldsNobody)
+{
+    enterWorld();
+    replaceInFile("/ui/layouts/examine1.layout", "TaharezLook/FrameWindow", "DefaultWindow");
+    receive(question<npc::SSendKejuXS>(1));
+    playFor(400);
+    EXPECT_TRUE(shows("Examine1/main/answer1"));
+    EXPECT_TRUE(GetMainCharacter()->CanMove());
+}
+
 TEST_F(Exams, ClosingTheResultsOfOneLeavesTheNextAlone)
 {
     enterWorld();

@@ -109,5 +109,15 @@ TEST_F(Gifts, OneTapOnACardClaimsOnce)
     EXPECT_EQ(sent<item::CGetCardItem>().at(0).itemid, sample::kElixir);
 }
 
+TEST_F(Gifts, ACardThatCantBeTakenDoesNotKeepThePlayerFromTheRest)
+{
+    allowError("lacks the window");
+    for (const char* control : {"Card/back\"", "Card/back/button1\""})
+        replaceInFile("/ui/layouts/card.layout", control, std::string("misspelt") + control);
+    askHerald({"Gifts", "card"});
+    EXPECT_TRUE(shows("Card"));
+    EXPECT_FALSE(gui::system().getModalTarget());
+}
+
 } // namespace
 } // namespace test

@@ -197,8 +197,7 @@ void CChatOutputDialog::setLocked(bool locked)
     m_isLocked = locked;
     m_output->SetLockState(locked);
     for (const char* property : {"NormalImage", "PushedImage"})
-        if (m_lock->isPropertyPresent(property))
-            m_lock->setProperty(property, locked ? "set:MainControl23 image:locked" : "set:MainControl23 image:unlock");
+        m_lock->setProperty(property, locked ? "set:MainControl23 image:locked" : "set:MainControl23 image:unlock");
 }
 
 void CChatOutputDialog::HandleLockBtnClicked()
