@@ -78,12 +78,13 @@ Vector2f FalagardRichEditbox::contentOrigin() const
     Vector2f origin = area.d_min + Vector2f(m_inputLineOffset, -box().getVertScrollbar()->getScrollPosition());
     // An empty input line is as high as its caret.
     const float spare = area.getHeight() - std::max(document.height(), isInputLine() ? heightOfText() : 0);
-    if (box().m_centresVertically)
+    // What doesn't fit begins at the edge, or nobody could scroll to its start.
+    if (box().m_centresVertically && spare > 0)
         origin.d_y += spare / 2;
     else if (isInputLine())
         origin.d_y += spare;
     if (box().m_centresHorizontally)
-        origin.d_x += (area.getWidth() - document.extent().d_width) / 2;
+        origin.d_x += std::max(0.f, area.getWidth() - document.extent().d_width) / 2;
     return {std::round(origin.d_x), std::round(origin.d_y)};
 }
 

@@ -14,10 +14,10 @@ Vector2f RichEditbox::contentPoint(const Vector2f& screenPoint) const
 
 ComponentPtr RichEditbox::linkTextOfLineAt(const Vector2f& point) const
 {
-    const size_t line = m_document.lineAt(point.d_y);
-    if (line == m_document.lines().size())
+    const LineInfo* line = m_document.lineUnder(point.d_y);
+    if (!line)
         return nullptr;
-    const std::span components = m_document.componentsOf(m_document.lines()[line]);
+    const std::span components = m_document.componentsOf(*line);
     const auto link = std::ranges::find(components, ComponentKind::LinkText, &RichEditboxComponent::GetType);
     return link == components.end() ? nullptr : *link;
 }

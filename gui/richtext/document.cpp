@@ -140,6 +140,12 @@ size_t RichDocument::lineAt(float y) const
     return std::ranges::lower_bound(m_lines, y, {}, &LineInfo::bottom) - m_lines.begin();
 }
 
+const LineInfo* RichDocument::lineUnder(float y) const
+{
+    const size_t line = lineAt(y);
+    return y >= 0 && line < m_lines.size() ? &m_lines[line] : nullptr;
+}
+
 std::optional<size_t> RichDocument::lineOf(size_t componentIndex) const
 {
     if (m_lines.empty() || componentIndex >= m_components.size())
@@ -162,8 +168,8 @@ std::optional<std::pair<size_t, float>> RichDocument::hitInLine(const LineInfo& 
 
 ComponentPtr RichDocument::componentAt(const Vector2f& point) const
 {
-    const size_t line = lineAt(point.d_y);
-    const auto hit = line < m_lines.size() ? hitInLine(m_lines[line], point.d_x) : std::nullopt;
+    const LineInfo* line = lineUnder(point.d_y);
+    const auto hit = line && point.d_x >= 0 ? hitInLine(*line, point.d_x) : std::nullopt;
     return hit ? m_components[hit->first] : nullptr;
 }
 

@@ -71,6 +71,8 @@ public:
 
     /// The first line that reaches down to `y`; their number when none does.
     size_t lineAt(float y) const;
+    /// Null above and below the text.
+    const LineInfo* lineUnder(float y) const;
     std::optional<size_t> lineOf(size_t componentIndex) const;
     /// Null beside or below the text.
     ComponentPtr componentAt(const Vector2f& point) const;

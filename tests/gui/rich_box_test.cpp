@@ -110,9 +110,15 @@ TEST_F(RichBox, CentredContentIsHitWhereItIsDrawn)
 
     std::vector<int> pressed;
     ui().hooks.buttonImageClick = [&](int index) { pressed.push_back(index); };
-    tap(265, 200);
+    for (const Vector2f& beside : {Vector2f(265, 200), Vector2f(235, 200), Vector2f(250, 185), Vector2f(250, 215)})
+        tap(beside.d_x, beside.d_y);
+    EXPECT_THAT(pressed, testing::IsEmpty());
     tap(250, 200);
     EXPECT_THAT(pressed, ElementsAre(3));
+
+    // What doesn't fit shows its beginning.
+    box.setHeight({0, 15});
+    EXPECT_EQ(areaOf(kRed), Rectf(240, 100, 260, 115));
 }
 
 TEST_F(RichBox, EachLinkTellsTheGameWhatItPointsAt)

@@ -1,7 +1,9 @@
 #include "ui/boxes/message_button_list.h"
 
+#include "app/frame/hooks.h"
 #include "gui/system/system.h"
 #include "gui/text/strings.h"
+#include "gui/window/property_access.h"
 #include "ui/boxes/message_manager.h"
 #include "ui/effects/ui_effects.h"
 
@@ -54,7 +56,7 @@ ButtonImages imagesOf(eMessageType type)
 
 void setImage(gui::Window& window, const char* property, const std::string& image)
 {
-    if (window.isPropertyPresent(property))
+    if (gui::hasProperty(window, property))
         window.setProperty(property, image);
 }
 
@@ -95,7 +97,7 @@ void CMessageButtonListDlg::UpdateMessageList()
     for (int slot = 0; slot < kSlotCount; ++slot)
         SetMessageButtonEnabled(slot, slot < std::ssize(waiting) ? waiting[slot] : nullptr);
     UpdateMessageLife();
-    SetVisible(!queue.empty());
+    SetVisible(!queue.empty() && !app::hooks().isBattleRunning());
 }
 
 void CMessageButtonListDlg::SetMessageButtonEnabled(int slot, stMessageBoxInfo* box)

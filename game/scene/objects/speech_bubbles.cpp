@@ -3,8 +3,8 @@
 #include "game/scene/objects/surroundings.h"
 #include "gui/richtext/rich_editbox.h"
 #include "gui/system/window_types.h"
-#include "gui/text/strings.h"
 #include "ui/framework/windows.h"
+#include "ui/kit/rich_text.h"
 
 #include <cmath>
 
@@ -27,7 +27,7 @@ gui::Window* presentRoot()
 void fitAroundText(gui::RichEditbox& box, const std::wstring& markup, bool masksWords)
 {
     box.setSize({{0, 200}, {0, 100}});
-    box.AppendParseText(gui::fromWide(markup), masksWords);
+    ui::appendAnyText(box, markup, masksWords);
     box.Refresh();
     const gui::Sizef text = box.GetExtendSize();
     box.setSize({{0, std::ceil(text.d_width) + 14}, {0, std::ceil(text.d_height) + 6}});

@@ -177,6 +177,9 @@ TEST_F(Figures, ThreeBubblesStackFollowAndGo)
     playFor(1500);
     EXPECT_TRUE(bubbles().empty());
 
+    other.AddTalk(L"no mark-up & no <tag", true);
+    ASSERT_EQ(bubbles().size(), 1);
+    EXPECT_EQ(wordsIn(bubbles()[0]), L"no mark-up & no <tag");
     other.AddClientTalk(L"farewell");
     scene().RemoveCharacterByID(501);
     EXPECT_TRUE(bubbles().empty());

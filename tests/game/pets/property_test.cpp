@@ -65,6 +65,10 @@ TEST_F(PetProperty, ThePetsAreListedAndTheFighterTakesTheSelection)
     EXPECT_EQ(textOf("PetPropertyDlg/hp"), "");
     EXPECT_TRUE(window("PetPropertyDlg/relax").isDisabled());
     EXPECT_FALSE(GetWindowSprite(&window("PetPropertyDlg/icon")));
+    EXPECT_FALSE(window("PetPropertyDlg/StarBack/Star1").isVisible());
+    server.forEachPlayer([](sample::Player& player) { sample::givePet(player); });
+    exchange();
+    EXPECT_TRUE(window("PetPropertyDlg/StarBack/Star1").isVisible());
 }
 
 TEST_F(PetProperty, APetIsShownSentToFightAndRenamed)

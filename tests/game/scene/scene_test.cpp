@@ -266,6 +266,8 @@ TEST_F(Scene, ABattleHidesWhatIsSaidAndPutsOffASummons)
     summons.summontype = 5;
     receive(summons);
     EXPECT_THAT(GetMessageManager()->GetMessageList(), IsEmpty());
+    GetMessageManager()->AddMessageBox(L"Ann", {}, {}, {}, eMessageFriendChat);
+    EXPECT_FALSE(shows("MessageButtonListDlg"));
 
     receive(battle::SSendBattleEnd());
     ASSERT_TRUE(playUntil([] { return !isInBattle(); }));

@@ -43,6 +43,23 @@ TEST_F(Insert, APhraseKeepsWhatWasTypedWhenTheChatCloses)
     EXPECT_EQ(textOf("3insetchatcell/main"), "mine");
 }
 
+TEST_F(Insert, TheLastOfManyPhrasesIsReached)
+{
+    std::string rows;
+    for (const char* number : {"1", "2", "3", "4", "5", "6", "7", "8", "9", "10", "11", "12"})
+        rows += std::string("<r id='") + number + "' tips='phrase " + number + "'/>";
+    setRows("chat.Cquickchat", rows);
+    openChat();
+    press("EmoteBtn");
+    tapOn("insetdialog/GroupButton4");
+    const gui::Vector2f from = centreOf("7insetchatcell");
+    drag({from.d_x, from.d_y}, {from.d_x, from.d_y - 120});
+    playFor(1500);
+    savePicture("chat_many_phrases");
+    tapOn("11insetchatcell");
+    EXPECT_EQ(textOf(kInput), "phrase 12");
+}
+
 TEST_F(Insert, APhraseThatCantBeSavedIsTold)
 {
     allowError("InitExpression.ini can't be read");

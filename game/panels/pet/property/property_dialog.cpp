@@ -105,6 +105,8 @@ void CPetPropertyDlg::UpdateData()
 
 void CPetPropertyDlg::showPet(const stMainPetData& pet)
 {
+    for (const auto& star : m_stars)
+        gui::of(*star).OnShowUI();
     setCaption(*m_fight, pet.key == mainRole().fightpet, kFightCaptions);
     setCaption(*m_follow, pet.key == mainRole().showpet, kFollowCaptions);
     showPetLock(*m_lock, pet, kLockedText);
@@ -134,7 +136,7 @@ void CPetPropertyDlg::ClearPetData()
     }
     m_loyalty->hide();
     for (const auto& star : m_stars)
-        star->hide();
+        gui::of(*star).OnShiedUI(); // as the layout has it, it comes back
 }
 
 void CPetPropertyDlg::UpdateShowPetData()

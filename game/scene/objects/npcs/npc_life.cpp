@@ -92,7 +92,7 @@ void CNpc::RandomTalk()
         return;
     const std::wstring markup = ui::plainMarkup(*remark);
     AddTalk(markup, false);
-    ChatNearby(m_data.strName, markup);
+    ChatNearby(GetName(), markup);
     m_lastRemark = GetMilliSeconds();
 }
 

@@ -61,8 +61,9 @@ void CInsetdialogDlg::showTab(int tab)
     m_history.clear();
     m_phrases.clear();
     m_list->Clear();
-    m_list->setVisible(tab != kItemTab);
-    m_itemPane->setVisible(tab == kItemTab);
+    const bool mayBeLong = tab == kItemTab || tab == kPhraseTab;
+    m_list->setVisible(!mayBeLong);
+    m_scrollingList->setVisible(mayBeLong);
     std::invoke(kBuilders[tab], this);
 }
 
@@ -90,7 +91,7 @@ void CInsetdialogDlg::InitItemTab()
     for (int index = 0; const CRoleItem* item : items) {
         const int key = item->GetKey();
         talk::BagItemCell& cell = m_items.emplace_back();
-        gui::Window* window = cell.load(*m_itemPane, "insetcell.layout", gui::int64_tToString(key) + "_", key);
+        gui::Window* window = cell.load(*m_scrollingList, "insetcell.layout", gui::int64_tToString(key) + "_", key);
         if (!window)
             return;
         const auto [row, column] = std::div(index++, kItemsInRow);
@@ -160,7 +161,7 @@ void CInsetdialogDlg::InitExpression()
 {
     for (int index = 0; const auto& phrase : kestal::gsp::chat::GetCquickchatTableInstance()) {
         talk::PhraseCell& cell = m_phrases.emplace_back();
-        gui::Window* button = cell.load(*m_list, "insetchatcell.layout", gui::int64_tToString(index), index);
+        gui::Window* button = cell.load(*m_scrollingList, "insetchatcell.layout", gui::int64_tToString(index), index);
         if (!button)
             return;
         const gui::Sizef size = button->getPixelSize();

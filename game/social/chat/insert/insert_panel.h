@@ -29,7 +29,7 @@ private:
     void SaveEditedString();
 
     Child<gui::RichEditbox> m_list{this, "insetdialog/main"};
-    Child<> m_itemPane{this, "insetdialog/main1"};
+    Child<> m_scrollingList{this, "insetdialog/main1"};
     Children<gui::GroupButton, kTabCount> m_tabs{this, "insetdialog/GroupButton", 1,
                                                  gui::GroupButton::EventSelectStateChanged, &CInsetdialogDlg::showTab};
 

@@ -2,21 +2,13 @@
 
 #include "config/title.h"
 #include "gui/text/strings.h"
-#include "ui/tips/markup.h"
+#include "ui/kit/rich_text.h"
 
 namespace {
 
 std::wstring iconMarkup(const std::wstring& name)
 {
     return L"<BI s=\"MainControl\" i=\"" + name + L"\"></BI>";
-}
-
-/// What is no mark-up, or broken, shows as it was written.
-void appendAnyText(gui::RichEditbox& box, const std::wstring& text, bool masksWords)
-{
-    const bool mayBeMarkup = text.find(L'<') != text.npos;
-    if (!text.empty() && !(mayBeMarkup && box.AppendParseText(gui::fromWide(text), masksWords)))
-        box.AppendParseText(gui::fromWide(ui::plainMarkup(text)), masksWords);
 }
 
 } // namespace
@@ -37,9 +29,9 @@ gui::RichEditboxNameLinkComponent* talk::appendLine(gui::RichEditbox& box, const
 {
     box.AppendParseText(GetMsgTitleByType(line.channel, line.titleId, line.camp));
     if (line.channel == kAllServers)
-        appendAnyText(box, line.extra, false);
+        ui::appendAnyText(box, line.extra, false);
     auto* name = line.name.empty() ? nullptr : box.AppendNameLink(line.roleId, gui::fromWide(line.name));
     const bool isFromPlayer = name && (line.hasSender || line.roleId > 0);
-    appendAnyText(box, line.text, isFromPlayer);
+    ui::appendAnyText(box, line.text, isFromPlayer);
     return name;
 }
