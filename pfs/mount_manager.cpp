@@ -38,8 +38,10 @@ bool mountPackageOrFolder(const std::wstring& mountPoint, const std::wstring& de
 int CMountManager::MountDevicesFromXML(std::wstring_view path)
 {
     XMLIO::CFileReader reader;
-    if (const int code = path.starts_with(L'/') ? reader.OpenFile(path) : reader.OpenNativeFile(path))
+    if (const int code = path.starts_with(L'/') ? reader.OpenFile(path) : reader.OpenNativeFile(path)) {
+        outLog().Print(L"ERROR: the mount list %ls can't be read (%d)!\n", std::wstring(path).c_str(), code);
         return code;
+    }
 
     int result = EC_SUCCESS;
     for (const XMLIO::CINode child : reader.GetRootNode().children()) {

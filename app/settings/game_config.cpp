@@ -2,6 +2,7 @@
 
 #include "app/frame/hooks.h"
 #include "app/frame/manager_order.h"
+#include "app/log/logger.h"
 #include "app/settings/ini_manager.h"
 #include "base/numbers.h"
 #include "base/utf8.h"
@@ -57,14 +58,15 @@ void CGameConfigManager::LoadConfig()
 bool CGameConfigManager::SaveConfig()
 {
     const bool isSaved = CIniManager(kFileName).change([this](CIniManager::Content& file) {
-        return std::ranges::all_of(m_values, [&](const auto& setting) {
-            const auto& [key, value] = setting;
+        for (const auto& [key, value] : m_values) {
             const std::string name = base::toUtf8(key);
             // What hasn't changed here may have been changed by another client, or unreadable when this one started.
             const auto kept =
                 m_saved.contains(key) && m_saved.at(key) == value ? file.find(kSection, name) : std::nullopt;
-            return file.set({kSection, name, kept.value_or(std::to_string(value))});
-        });
+            if (!file.set({kSection, name, kept.value_or(std::to_string(value))}))
+                app::logError("The setting '" + name + "' can't be saved: no key may hold '=' or a line break.");
+        }
+        return true;
     });
     if (isSaved)
         m_saved = m_values;

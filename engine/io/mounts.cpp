@@ -5,9 +5,29 @@
 #include "base/utf8.h"
 #include "engine/io/resource_file.h"
 #include "pfs/env.h"
+#include "pfs/out_log.h"
+
+#include <cwchar>
 
 namespace Lorivane {
 namespace {
+
+/// What the packages say of a slip in the mount list is for its author: the game doesn't start with it.
+class MountLog : public PFS::COutLog {
+public:
+    MountLog() { PFS::setOutLog(this); }
+    ~MountLog() override { PFS::setOutLog(&m_before); }
+
+private:
+    void VPrint(const wchar_t* format, va_list arguments) override
+    {
+        wchar_t line[1024] = {};
+        std::vswprintf(line, std::size(line) - 1, format, arguments);
+        base::log(base::LogPriority::Error, "main", base::toUtf8(line));
+    }
+
+    PFS::COutLog& m_before = PFS::outLog();
+};
 
 bool report(bool success, const char* ifSo, const char* ifNot)
 {
@@ -38,6 +58,7 @@ Mounts::~Mounts()
 
 bool Mounts::mount()
 {
+    const MountLog log;
     forgetScramblingFlag();
     if (!report(mountRoot(L"/ext", CFileUtil::GetRootDir() + "/artres", PFS::FST_NATIVE), "mount root succ.\n",
                 "mount root error.\n"))

@@ -1,5 +1,7 @@
 #include "engine/particle/particle_library.h"
 
+#include "base/repeats.h"
+#include "base/utf8.h"
 #include "engine/base/milliseconds.h"
 #include "engine/io/file_io.h"
 #include "engine/particle/particle_log.h"
@@ -22,6 +24,12 @@ auto findOrMake(Cache& cache, const std::wstring& name, Make make)
     if (record && known == cache.end())
         cache.emplace(name, record);
     return record;
+}
+
+/// Of what keeps an effect from playing. The particle log is for those who work on the effects' code.
+void tellAuthor(const std::wstring& path, const std::string& fault)
+{
+    base::logCounted(base::LogPriority::Warning, "main", "The particle file " + base::toUtf8(path) + " " + fault + ".");
 }
 
 template <class Record>
@@ -48,6 +56,7 @@ bool ParticleLibrary::read(const char* reader, const wchar_t* subfolder, const s
 {
     if (m_files && m_files->GetFileImage(pathOf(subfolder, name), file))
         return true;
+    tellAuthor(pathOf(subfolder, name), "is missing");
     m_log.write(L"ParticleManager::%s()--ReadPFSFile failed, fileName: %ls\n", reader, name);
     return false;
 }
@@ -65,16 +74,19 @@ std::optional<PSL> ParticleLibrary::LoadPSLFromFile(const std::wstring& fileName
     XBuffer file;
     if (!read(__func__, L"psl/", fileName, file))
         return std::nullopt;
-    auto psl = LoadPSLFromMem(file);
+    std::string fault;
+    auto psl = LoadPSLFromMem(file, &fault);
+    if (!psl)
+        tellAuthor(pathOf(L"psl/", fileName), fault);
     if (!psl)
         m_log.write(L"ParticleManager::LoadPSLFromFile()--LoadPSLFromMem failed, fileName: %ls\n", fileName);
     return psl;
 }
 
-std::optional<PSL> ParticleLibrary::LoadPSLFromMem(const XBuffer& file) const
+std::optional<PSL> ParticleLibrary::LoadPSLFromMem(const XBuffer& file, std::string* fault) const
 {
     int version = 0;
-    auto psl = PSL::parse(file.bytes(), &version);
+    auto psl = PSL::parse(file.bytes(), &version, fault);
     if (version)
         m_log.write(L"ParticleManager::LoadPSLFromMem()--%d.00 \n", version);
     if (!psl)
@@ -91,11 +103,21 @@ const SampledPath* ParticleLibrary::path(const PSL& description)
     return path ? &(m_paths[key] = std::move(*path)) : nullptr;
 }
 
-std::optional<SampledPath> ParticleLibrary::LoadPathFromFile(const std::wstring& name, int spacing)
+bool ParticleLibrary::read(const char* reader, const wchar_t* subfolder, const std::wstring& name, PObject& object)
 {
     XBuffer file;
+    if (!read(reader, subfolder, name, file))
+        return false;
+    const bool isSound = object.LoadFromMem(file);
+    if (!isSound)
+        tellAuthor(pathOf(subfolder, name), "is damaged");
+    return isSound;
+}
+
+std::optional<SampledPath> ParticleLibrary::LoadPathFromFile(const std::wstring& name, int spacing)
+{
     CPslPathObject object;
-    if (!read(__func__, L"path/", name, file) || !object.LoadFromMem(file))
+    if (!read(__func__, L"path/", name, object))
         return std::nullopt;
     return SampledPath::of(object, spacing);
 }
@@ -104,9 +126,8 @@ const std::vector<SHAPE>* ParticleLibrary::shapes(const std::wstring& name)
 {
     if (const auto known = m_shapes.find(name); known != m_shapes.end())
         return &known->second;
-    XBuffer file;
     PSVertexsObject object;
-    if (!read("LoadShapeListFromFile", L"vertex/", name, file) || !object.LoadFromMem(file))
+    if (!read("LoadShapeListFromFile", L"vertex/", name, object))
         return nullptr;
     return &(m_shapes[name] = std::move(object.shapes));
 }
@@ -121,14 +142,22 @@ XHardRef<PSPICHANDLESTRUCT> ParticleLibrary::texture(const std::wstring& name)
 
 XHardRef<PSPICHANDLESTRUCT> ParticleLibrary::SaveAsyncReadTextureResource(const XBuffer& file, const std::wstring& name)
 {
-    return usedNow(findOrMake(m_textures, name,
-                              [&] { return PSPICHANDLESTRUCT::decode(*m_renderer, file.bytes(), texturePath(name)); }));
+    return usedNow(findOrMake(m_textures, name, [&] {
+        auto picture = PSPICHANDLESTRUCT::decode(*m_renderer, file.bytes(), texturePath(name));
+        if (!picture)
+            tellAuthor(texturePath(name), "is missing or damaged");
+        return picture;
+    }));
 }
 
 XHardRef<PSTEXTUREINFOSTRUCT> ParticleLibrary::InsertPslTexture(const ParticlePictures& textures,
                                                                 const std::wstring& fileName, const PSL& description)
 {
-    return usedNow(findOrMake(m_atlases, fileName, [&] { return makeAtlas(textures, description); }));
+    auto atlas = usedNow(findOrMake(m_atlases, fileName, [&] { return makeAtlas(textures, description); }));
+    if (!atlas)
+        tellAuthor(pathOf(L"psl/", fileName),
+                   textures.empty() ? "names no texture" : "names textures that don't go together");
+    return atlas;
 }
 
 XHardRef<PSTEXTUREINFOSTRUCT> ParticleLibrary::makeAtlas(const ParticlePictures& textures, const PSL& description)

@@ -25,7 +25,7 @@ public:
     void setFolder(const std::wstring& folder);
     std::wstring texturePath(const std::wstring& name) const { return pathOf(L"texture/", name); }
 
-    std::optional<PSL> LoadPSLFromMem(const XBuffer& file) const;
+    std::optional<PSL> LoadPSLFromMem(const XBuffer& file, std::string* fault = nullptr) const;
     XHardRef<PSL> description(const std::wstring& fileName);
     // Valid until `clear`.
     const SampledPath* path(const PSL& description);
@@ -52,6 +52,7 @@ private:
     std::wstring pathOf(const wchar_t* subfolder, const std::wstring& name) const;
     /// `reader` names the caller in the log.
     bool read(const char* reader, const wchar_t* subfolder, const std::wstring& name, XBuffer& file);
+    bool read(const char* reader, const wchar_t* subfolder, const std::wstring& name, PObject& object);
     std::optional<PSL> LoadPSLFromFile(const std::wstring& fileName);
     std::optional<SampledPath> LoadPathFromFile(const std::wstring& name, int spacing);
     XHardRef<PSTEXTUREINFOSTRUCT> makeAtlas(const ParticlePictures& textures, const PSL& description);

@@ -50,6 +50,11 @@ TEST_F(Services, SettingsComeFromTheTableAndTheFile)
     test::writeFile(storage.path() / "SystemSetting.ini", "[GameConfig]\nsoundvalue=7\nsound=0\n");
     RunScriptString("local s = GetGameConfigManager() s:SetConfigValue('sound', 1) s:SaveConfig()");
     EXPECT_EQ(document("SystemSetting.ini"), "[GameConfig]\nsoundvalue=7\nsound=1\n");
+
+    RunScriptString("local s = GetGameConfigManager() s:SetConfigValue('a=b', 1) s:SetConfigValue('sound', 0) "
+                    "s:SaveConfig()");
+    EXPECT_EQ(document("SystemSetting.ini"), "[GameConfig]\nsoundvalue=7\nsound=0\n");
+    EXPECT_THAT(log(), testing::HasSubstr("The setting 'a=b' can't be saved"));
 }
 
 TEST_F(Services, VisitedServersAreListedOnceEach)

@@ -141,10 +141,12 @@ constexpr Key<float> kForceKeys[] = {
     {L"fTangAcc", &PSL::fTangAcc},
 };
 
+constexpr char kNoHeader[] = "doesn't begin with a line like [ParticleSystem 4.00], in UTF-16";
+
 struct Document {
     int version = 0;
     PropertyMap properties;
-    bool spoilt = false;
+    std::string fault; ///< spoils the file
 };
 
 std::wstring_view trimmed(std::wstring_view text)
@@ -163,16 +165,20 @@ int versionIn(std::wstring_view line)
     return 0;
 }
 
-/// False when the line spoils the file.
-bool takeLine(Document& document, std::wstring_view line)
+void takeLine(Document& document, std::wstring_view line)
 {
     if (line.size() < 2)
-        return true;
-    if (!document.version)
-        return (document.version = versionIn(line)) != 0;
+        return;
+    if (!document.version) {
+        document.version = versionIn(line);
+        if (!document.version)
+            document.fault = kNoHeader;
+        return;
+    }
     std::wstring_view value = line;
-    const std::wstring_view key = PluckFirstField(value, L"=");
-    return document.properties.emplace(trimmed(key), key == line ? L"" : trimmed(value)).second;
+    const std::wstring_view key = trimmed(PluckFirstField(value, L"="));
+    if (!document.properties.emplace(key, value == line ? L"" : trimmed(value)).second)
+        document.fault = "has the key '" + base::toUtf8(key) + "' twice";
 }
 
 Document readDocument(base::ByteView file)
@@ -182,8 +188,8 @@ Document readDocument(base::ByteView file)
     std::wstring_view rest = text;
     Document document;
     // A line without a line feed, or one that is too long, ends the reading.
-    for (int lines = 0; lines < kMostLines && !document.spoilt && rest.find(L'\n') <= kLongestLine; ++lines)
-        document.spoilt = !takeLine(document, PluckFirstField(rest, L"\n"));
+    for (int lines = 0; lines < kMostLines && document.fault.empty() && rest.find(L'\n') <= kLongestLine; ++lines)
+        takeLine(document, PluckFirstField(rest, L"\n"));
     return document;
 }
 
@@ -219,13 +225,16 @@ std::vector<std::wstring> readTextures(const PropertyMap& properties)
 
 } // namespace
 
-std::optional<PSL> PSL::parse(base::ByteView file, int* headerVersion)
+std::optional<PSL> PSL::parse(base::ByteView file, int* headerVersion, std::string* fault)
 {
     const Document document = readDocument(file);
     if (headerVersion)
         *headerVersion = document.version;
-    if (!document.version || document.spoilt)
+    if (!document.version || !document.fault.empty()) {
+        if (fault)
+            *fault = document.version ? document.fault : kNoHeader;
         return std::nullopt;
+    }
     const PropertyMap& properties = document.properties;
 
     PSL psl;

@@ -25,7 +25,8 @@ struct PSL {
 
     /// Nothing for a file without the header or with a key twice. Numbers are brought into ranges that are safe to
     /// compute with. `headerVersion` gets what the header says, also of a file that fails later; 0 without one.
-    static std::optional<PSL> parse(base::ByteView file, int* headerVersion = nullptr);
+    /// `fault` gets what is wrong, to follow the file's name.
+    static std::optional<PSL> parse(base::ByteView file, int* headerVersion = nullptr, std::string* fault = nullptr);
 
     bool isSpecial() const { return nAbsrtactPsl == 1; }
     bool followsOutline() const { return nMotionToPath == 1; }

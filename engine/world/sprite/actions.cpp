@@ -39,7 +39,7 @@ void SpriteActions::Chosen::choose(const std::wstring& asked, const NamedAction*
 bool SpriteActions::setDefault(const std::wstring& name, QZSPRITE_ACTION_LOAD_TYPE load, float speed,
                                bool holdLastFrame)
 {
-    const NamedAction* action = m_body.findAction(name);
+    const NamedAction* action = m_body.requireAction(name);
     if (!action)
         return false;
     m_default.choose(name, action, load);
@@ -61,7 +61,7 @@ bool SpriteActions::play(const std::wstring& name, QZSPRITE_ACTION_LOAD_TYPE loa
         return true;
     }
 
-    const NamedAction* action = m_body.findAction(name);
+    const NamedAction* action = m_body.requireAction(name);
     if (load != QZSALT_SYNC && !mayStart(action, load)) {
         if (m_played.action)
             startPass();

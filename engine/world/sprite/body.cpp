@@ -2,6 +2,8 @@
 
 #include "engine/world/sprite/body.h"
 
+#include "base/utf8.h"
+
 namespace Lorivane {
 
 void SpriteBody::setModel(XModel* model)
@@ -16,13 +18,23 @@ const NamedAction* SpriteBody::findAction(const std::wstring& name) const
     return m_model ? m_model->findAction(name) : nullptr;
 }
 
+const NamedAction* SpriteBody::requireAction(const std::wstring& name) const
+{
+    const NamedAction* action = findAction(name);
+    if (!action && m_model)
+        m_model->tellMissing("action", name);
+    return action;
+}
+
 bool SpriteBody::setComponent(int layer, const std::wstring& name, QZCOLOR tint)
 {
     if (!m_model || !m_model->hasLayer(layer))
         return false;
     Component* component = m_model->findComponent(layer, name);
-    if (!component && !name.empty())
+    if (!component && !name.empty()) {
+        m_model->tellMissing(base::toUtf8(m_model->layers[layer].name), name);
         return false;
+    }
 
     m_slots[layer] = {component, tint.withAlpha(255), m_slots[layer].dyed};
     for (auto& [action, packs] : m_held)

@@ -22,6 +22,8 @@ public:
     void setModel(XModel* model);
     XModel* model() const { return m_model; }
     const NamedAction* findAction(const std::wstring& name) const;
+    /// For whoever is about to play it: a missing one is logged.
+    const NamedAction* requireAction(const std::wstring& name) const;
 
     bool setComponent(int layer, const std::wstring& name, QZCOLOR tint);
     bool getComponent(int layer, std::wstring& name) const;

@@ -138,6 +138,13 @@ std::map<std::wstring, int>& XModel::horseHeights(EngineBase& engine)
     return *m_horseHeights;
 }
 
+void XModel::tellMissing(const std::string& kind, const std::wstring& asked)
+{
+    const std::string missing = kind + " '" + base::toUtf8(asked) + "'";
+    if (!asked.empty() && m_told.insert(missing).second)
+        base::log(base::LogPriority::Warning, "main", "The sprite " + base::toUtf8(name) + " has no " + missing + ".");
+}
+
 const std::wstring& XModel::resolve(const std::wstring& action) const
 {
     const auto ref = actionRefs.find(action);

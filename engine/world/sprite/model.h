@@ -4,6 +4,7 @@
 #include "engine/world/sprite/component.h"
 
 #include <optional>
+#include <set>
 
 namespace Lorivane {
 
@@ -53,6 +54,8 @@ struct XModel {
     Component* findComponent(int layer, const std::wstring& component);
     /// Read when first asked for.
     std::map<std::wstring, int>& horseHeights(EngineBase& engine);
+    /// Logs, the first time, that somebody has asked for an action or a component that there isn't.
+    void tellMissing(const std::string& kind, const std::wstring& asked);
 
     std::wstring name;
     std::wstring description;
@@ -75,6 +78,7 @@ private:
     bool loadSounds(EngineBase& engine);
 
     std::optional<std::map<std::wstring, int>> m_horseHeights;
+    std::set<std::string> m_told;
 };
 
 /// Logs that a file of the sprites is missing or damaged, and answers false.

@@ -4,6 +4,7 @@
 #include "engine/io/file_io_manager.h"
 #include "pfs/env.h"
 #include "tests/fixture/sample_storage.h"
+#include "tests/support/captured_log.h"
 
 #include <gmock/gmock.h>
 
@@ -54,6 +55,20 @@ TEST_F(FileIO, ReadsWholeFilesAndFailsForMissingAndEmptyOnes)
     EXPECT_EQ(read(L"/image/a.txt"), "content");
     EXPECT_EQ(read(L"/image/empty.txt"), "failed");
     EXPECT_EQ(read(L"/image/none.txt"), "failed");
+}
+
+TEST_F(FileIO, ASlipInTheMountListIsTold)
+{
+    const std::pair<const char*, const char*> cases[] = {
+        {"<r><mount dir='/story' device='/ext/story' mt='2'/></r>", "Mount /ext/story to /story failed!"},
+        {"<r><mount dir='/cfg' device='/ext/cfg'>", "the mount list /ext/cfg/mount_android.lmx can't be read"},
+    };
+    for (const auto& [list, told] : cases) {
+        storage.write("/cfg/mount_android.lmx", list);
+        const test::CapturedLog log;
+        EXPECT_FALSE(FileIOManager().Init());
+        EXPECT_THAT(log.text(), testing::HasSubstr(told));
+    }
 }
 
 TEST_F(FileIO, TakesTheInstalledPackagesDescriptionWhenTheStorageFolderHasNone)

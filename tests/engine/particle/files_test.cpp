@@ -1,6 +1,7 @@
 #include "base/clock.h"
 #include "engine/particle/particle_system.h"
 #include "tests/engine/particle/particle_stage.h"
+#include "tests/support/captured_log.h"
 #include "tests/support/damage.h"
 #include "tests/support/files.h"
 
@@ -241,26 +242,30 @@ TEST_F(ParticleFiles, FailuresAreToldAndLogged)
         const char* keys;
         PSLLOADERROR error;
         const char* logged;
+        const char* toldToAuthor;
     };
     const Case cases[] = {
-        {"a=1 a=2", PSLLOADERROR_FILE, "LoadPSLFromMem failed, fileName: bad.psl\n"},
-        {"a=1 a=2", PSLLOADERROR_FILE, "LoadPSLFromMem()--4.00 \n"},
-        {"TextureNum=1 Texture0=gone", PSLLOADERROR_TEXTURE, "LoadTextureFromFile()-FAILED, fileName: gone\n"},
+        {"a=1 a=2", PSLLOADERROR_FILE, "LoadPSLFromMem failed, fileName: bad.psl\n", "bad.psl has the key 'a' twice."},
+        {"a=1 a=2", PSLLOADERROR_FILE, "LoadPSLFromMem()--4.00 \n", ""},
+        {"TextureNum=1 Texture0=gone", PSLLOADERROR_TEXTURE, "LoadTextureFromFile()-FAILED, fileName: gone\n",
+         "/texture/gone is missing or damaged."},
         {"nPosType=4 strFullPathFile=gone", PSLLOADERROR_PATH,
-         "LoadPathFromFile()--ReadPFSFile failed, fileName: gone\n"},
+         "LoadPathFromFile()--ReadPFSFile failed, fileName: gone\n", "/path/gone is missing."},
         {"TextureNum=2 Texture0=dot Texture1=dot", PSLLOADERROR_TEXTURE,
-         "InsertPslTexture(textureNum:2, nVesion:4)--Failed\n"},
-        {"nAbsrtactPsl=1", PSLLOADERROR_SHAPELIST, "LoadShapeListFromFile()-FAILED"},
+         "InsertPslTexture(textureNum:2, nVesion:4)--Failed\n", "bad.psl names textures that don't go together."},
+        {"nAbsrtactPsl=1", PSLLOADERROR_SHAPELIST, "LoadShapeListFromFile()-FAILED", "/vertex/ is missing."},
     };
     const test::TemporaryFolder folder;
     const auto log = [&] { return test::readFile(*std::filesystem::directory_iterator(folder.path())); };
     manager.SetLogPath(folder.path().wstring());
-    for (const auto& [keys, error, logged] : cases) {
+    for (const auto& [keys, error, logged, toldToAuthor] : cases) {
+        const test::CapturedLog systemLog;
         files.contents[L"/psl/bad.psl"] = test::pslFile(keys);
         EXPECT_EQ(manager.CreateParticleSystem(L"bad", {}, true), 0) << keys;
         EXPECT_EQ(manager.GetLastError(), error) << keys;
         EXPECT_EQ(manager.GetParticleSystemCount(), 0);
         EXPECT_THAT(log(), HasSubstr(logged));
+        EXPECT_THAT(systemLog.text(), HasSubstr(toldToAuthor));
         manager.ClearAllResouce();
     }
     EXPECT_EQ(manager.GetSysLife(77), 0);

@@ -6,6 +6,7 @@
 #include "engine/world/path/path_finder.h"
 #include "engine/world/sprite/sprite.h"
 #include "tests/fixture/engine_fixture.h"
+#include "tests/support/captured_log.h"
 
 #include <gmock/gmock.h>
 
@@ -137,7 +138,14 @@ TEST_F(SpriteLooks, ARiderIsLiftedAndHitWhereHeIsDrawn)
     EXPECT_TRUE(sprite->TestPoint({300, 100}, 2, 0.8f));
     EXPECT_FALSE(sprite->TestPoint({300, 170}, 2, 0.8f));
 
-    EXPECT_FALSE(sprite->SetComponent(Mount, L"dragon"));
+    {
+        const test::CapturedLog log;
+        for (int again = 0; again < 2; ++again) {
+            EXPECT_FALSE(sprite->SetComponent(Mount, L"dragon"));
+            EXPECT_FALSE(sprite->PlayAction(L"hover"));
+        }
+        EXPECT_EQ(log.text(), "The sprite flat has no mount 'dragon'.\nThe sprite flat has no action 'hover'.\n");
+    }
     EXPECT_TRUE(sprite->IsRiding());
     sprite->SetComponent(Mount, L"");
     EXPECT_EQ(sprite->GetBubbleItemOffset(), 90);
