@@ -98,7 +98,7 @@ private:
             openAnew(open);
             server.forgetRequests();
             tap(place.at, trembles);
-            steps.push_back({place.name, looks(), requests()});
+            steps.push_back({kindOf(place.name), looks(), requests()});
             if (!GetScene() || !server.received<kestal::gsp::move::CRoleMove>().empty())
                 startAnew(); // whom he walks to has a word for him
         }
@@ -223,7 +223,8 @@ private:
         size_t count = 0;
         for (size_t index = 0; index < root().getChildCount(); ++index) {
             const gui::Window& window = *root().getChildAtIdx(index);
-            if (!gui::toUtf8(window.getName()).starts_with("__cewin")) // speech and tips
+            if (const std::string name = gui::toUtf8(window.getName());
+                !name.starts_with("__cewin") && !name.ends_with("__auto_tooltip__")) // speech and tips
                 look(window, {count++}, all);
         }
         for (auto& [place, look] : all)
@@ -299,9 +300,11 @@ private:
     std::set<const gui::Window*> m_standing; ///< what belongs to the main screen
 };
 
-/// Some draw by lot what they show, some show how time passes, and the lists of others hang down at the press.
+/// Some draw by lot what they show, some show how time passes, and others act at the press: their lists hang down, or
+/// their buttons count for as long as they are held.
 const std::set<std::string> kUnsteady = {"CAntiqueDlg",      "CFreePetWiteCodeDlg", "CPvpmember",
-                                         "CXiaKeJiuGuanDlg", "CLoginDialog",        "CPetSkillDlg"};
+                                         "CXiaKeJiuGuanDlg", "CAcupointLevelupDlg", "CLoginDialog",
+                                         "CPetSkillDlg",     "CSplitItemDialog"};
 /// With EVERY_HAND in the environment all dialogs are tried, which takes some minutes.
 const int kStride = std::getenv("EVERY_HAND") ? 1 : 6;
 
