@@ -293,7 +293,7 @@ TEST_F(Team, ASummonBoxThatRunsOutAnswersWithItsOwnId)
         GetMessageManager()->AddMessageBox(std::to_wstring(id), L"Lead?",
                                            std::bind_front(&CTeamManager::HandleAcceptBeLeaderAndCreateTeam, &team()),
                                            std::bind_front(&CTeamManager::HandleRefuseBeLeaderAndCreateTeam, &team()),
-                                           eMessageTeamSummon, life, id, 0, nullptr, L"Accept", L"Refuse");
+                                           eMessageTeamSummon, life, id, 0, {}, L"Accept", L"Refuse");
     };
     ask(5, 20'000);
     ask(6, 500);
