@@ -25,7 +25,7 @@ const String RichEditbox::EventNamespace = "RichEditbox";
 
 RichEditbox::RichEditbox(const String& type, const String& name) : Extended(type, name)
 {
-    setCustomRenderedStringParser(&richTextParser());
+    setCustomRenderedStringParser(&idleParser());
     addRichEditboxProperties();
     d_slideEnabled = true;
     EnableDrag(true);

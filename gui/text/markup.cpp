@@ -205,7 +205,7 @@ CEGUI::RenderedStringParser& plainTextParser()
     return parser;
 }
 
-CEGUI::RenderedStringParser& richTextParser()
+CEGUI::RenderedStringParser& idleParser()
 {
     static CEGUI::DefaultRenderedStringParser parser;
     return parser;

@@ -20,7 +20,7 @@ CEGUI::RenderedStringParser& markupParser();
 /// The same for windows that show their text without looking for tags.
 CEGUI::RenderedStringParser& plainTextParser();
 
-/// For windows whose text is shown as rich text: the library has every window's text parsed.
-CEGUI::RenderedStringParser& richTextParser();
+/// For windows that draw their text by rules of their own: the library has every window's text parsed.
+CEGUI::RenderedStringParser& idleParser();
 
 } // namespace gui

@@ -2,14 +2,15 @@
 
 #include "gui/system/system.h"
 #include "gui/text/line_change.h"
+#include "gui/text/markup.h"
 #include "gui/text/strings.h"
 #include "gui/widgets/editbox_string_parser.h"
 #include "gui/widgets/painter.h"
 #include "gui/widgets/scrolling/scrollbar.h"
 #include "gui/widgets/widget_property.h"
 #include "gui/window/internals.h"
-
 #include "gui/window/window_extras.h"
+
 #include <charconv>
 
 namespace gui {
@@ -79,6 +80,7 @@ void cutToFit(Box& box, String& line)
 
 Editbox::Editbox(const String& type, const String& name) : Extended(type, name)
 {
+    setCustomRenderedStringParser(&idleParser());
     setValidator(&m_matcher);
     d_maxTextLen = kDefaultMaxLength;
 
@@ -263,6 +265,7 @@ void Editbox::onTextValidityChanged(CEGUI::RegexMatchStateEventArgs&)
 
 MultiLineEditbox::MultiLineEditbox(const String& type, const String& name) : Extended(type, name)
 {
+    setCustomRenderedStringParser(&idleParser());
     static WidgetProperty<MultiLineEditbox> frame("BackGroundEnable", "True", &MultiLineEditbox::isFrameEnabled,
                                                   &MultiLineEditbox::SetFrameEnable, kFrameHelp);
     addProperty(&frame);

@@ -36,7 +36,7 @@ RichEditbox* MessageTip::getRichEditbox() const
 
 void MessageTip::initialiseComponents()
 {
-    setCustomRenderedStringParser(&richTextParser());
+    setCustomRenderedStringParser(&idleParser());
     RichEditbox& box = *getRichEditbox();
     box.SetBackGroundEnable(false);
     box.setReadOnly(true);
