@@ -23,7 +23,8 @@ local function valueWantedAt(position, message)
     -- The elements of a list that a function only reads come from the script.
     local element = tostring(message):match("const std::.-([%w_:]+)>")
     for _, class in ipairs { wanted, element } do
-        if registry[class] and not lastCalled:find("^std::") then wantedBy[class] = lastCalled end
+        -- A cast names what it gives.
+        if registry[class] and not lastCalled:find("^std::") and not lastCalled:find("%.to%u") then wantedBy[class] = lastCalled end
     end
     return objectOf(wanted)
 end
