@@ -13,7 +13,7 @@ using LUA_VALUE = script::Value;
 int tolua_isanyhandler(lua_State* state, int index, int optional, tolua_Error* error);
 inline int tolua_toanyhandler(lua_State* state, int index, int)
 {
-    return lua_isnil(state, index) ? 0 : index;
+    return lua_isnoneornil(state, index) ? 0 : index;
 }
 
 inline int tolua_isanyvalue(lua_State*, int, int, tolua_Error*)

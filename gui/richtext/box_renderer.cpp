@@ -79,8 +79,8 @@ Vector2f FalagardRichEditbox::contentOrigin() const
     // An empty input line is as high as its caret.
     const float spare = area.getHeight() - std::max(document.height(), isInputLine() ? heightOfText() : 0);
     // What doesn't fit begins at the edge, or nobody could scroll to its start.
-    if (box().m_centresVertically && spare > 0)
-        origin.d_y += spare / 2;
+    if (box().m_centresVertically)
+        origin.d_y += std::max(spare, 0.f) / 2;
     else if (isInputLine())
         origin.d_y += spare;
     if (box().m_centresHorizontally)

@@ -22,10 +22,14 @@ using namespace script;
 
 void report(const ::script::Failure& failure, const EventArgs& args)
 {
-    const auto* event = dynamic_cast<const WindowEventArgs*>(&args);
-    if (!event || !isWindow(event->window))
+    const auto* ofWindow = dynamic_cast<const WindowEventArgs*>(&args);
+    const auto* ofElement = dynamic_cast<const CEGUI::ElementEventArgs*>(&args);
+    const auto* window = ofWindow    ? ofWindow->window
+                         : ofElement ? static_cast<const Window*>(ofElement->element)
+                                     : nullptr;
+    if (!isWindow(window))
         return reportException(failure);
-    const ErrorPlace place("window", event->window->getName());
+    const ErrorPlace place("window", window->getName());
     reportException(failure);
 }
 

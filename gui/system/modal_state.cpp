@@ -70,14 +70,15 @@ void ModalState::setModalTarget(Window* target)
 {
     if (!target)
         return m_target ? endModalState(*m_target) : void();
+    // Before the rest, since a window tells its subscribers that its alpha changes.
+    if (!of(target).isAboutToOpen())
+        of(target).setUndimmedAlpha(1);
     if (isDying(*target))
         return;
     if (target != m_target) {
         std::erase_if(m_claims, [target](const Claim& claim) { return claim.window == target; });
         m_claims.push_back({target, nextTurn()});
     }
-    if (!of(target).isAboutToOpen())
-        of(target).setUndimmedAlpha(1);
     if (canBeSeen(*target))
         giveTurn(target, true);
 }
@@ -121,10 +122,11 @@ void ModalState::giveTurn(Window* next, bool isNew)
 void ModalState::dimOthers()
 {
     const Window* sheet = getGUISheet();
-    // Copied, since a window tells its subscribers that its alpha changes.
+    // Copied, since a window tells its subscribers that its alpha changes, and they may make another one modal.
+    const Window* const target = m_target;
     const auto claim = std::ranges::find(m_claims, m_target, &Claim::window);
     const unsigned turn = claim != m_claims.end() ? claim->turn : 0;
-    for (size_t i = 0; sheet && i < sheet->getChildCount(); ++i) {
+    for (size_t i = 0; sheet && m_target == target && i < sheet->getChildCount(); ++i) {
         Window* child = sheet->getChildAtIdx(i);
         WindowExtras& extras = of(child);
         extras.setDimmed(m_target && extras.openedAt < turn && !internals::isWithin(*m_target, child) &&

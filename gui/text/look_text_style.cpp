@@ -1,6 +1,7 @@
 #include "gui/text/look_text_style.h"
 
 #include "gui/resources/xml_document.h"
+#include "gui/window/property_access.h"
 
 #include <map>
 
@@ -48,8 +49,8 @@ void takeSources(XmlElement& element, const String& look)
 template <class T>
 T valueOf(const Window& window, const String& property, T fallback)
 {
-    return window.isPropertyPresent(property) ? CEGUI::PropertyHelper<T>::fromString(window.getProperty(property))
-                                              : fallback;
+    return hasProperty(window, property) ? CEGUI::PropertyHelper<T>::fromString(window.getProperty(property))
+                                         : fallback;
 }
 
 } // namespace

@@ -14,6 +14,15 @@ constexpr size_t kLongestLine = 2000;
 
 constexpr int kOutlineOffsets[][2] = {{-1, -1}, {0, -1}, {1, -1}, {-1, 0}, {1, 0}, {-1, 1}, {0, 1}, {1, 1}};
 
+size_t endOfLine(const String& text, size_t start)
+{
+    const size_t end = std::min(text.find('\n', start), text.size());
+    if (end - start <= kLongestLine)
+        return end;
+    const size_t blank = text.rfind(' ', start + kLongestLine);
+    return blank != String::npos && blank > start ? blank : start + kLongestLine;
+}
+
 /// Calls `draw(offset, colours)` for each copy of a text that makes up its outline. It fades with the text.
 template <class Draw>
 void drawOutline(Colour border, float textAlpha, Draw draw)
@@ -123,7 +132,7 @@ protected:
     void appendRenderedText(CEGUI::RenderedString& result, const String& text) const override
     {
         for (size_t start = 0; start < text.size();) {
-            const size_t end = std::min({text.find('\n', start), text.size(), start + kLongestLine});
+            const size_t end = endOfLine(text, start);
             OutlinedText line({text.substr(start, end - start), d_fontName}, m_border);
             line.setPadding(d_padding);
             line.setColours(d_colours);
@@ -132,7 +141,7 @@ protected:
             result.appendComponent(line);
             if (end < text.size())
                 result.appendLineBreak();
-            start = end + (end < text.size() && text[end] == '\n');
+            start = end + (end < text.size() && (text[end] == '\n' || text[end] == ' '));
         }
     }
 

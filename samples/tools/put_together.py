@@ -23,12 +23,14 @@ def main(package, listing, folders):
                 sys.exit(f"{name} is written twice: by {files[name].parents[len(Path(name).parts) - 1].name}"
                          f" and by {folder.name}")
             files[name] = file
+    before = set(listing.read_text().splitlines()) if listing.exists() else set()
+    listing.write_text("".join(f"{name}\n" for name in sorted(before | set(files))))  # this may be interrupted
+    for name in before - set(files):
+        (package / name).unlink(missing_ok=True)
     for name, file in files.items():
         if not is_same(file, package / name):
             (package / name).parent.mkdir(parents=True, exist_ok=True)
             shutil.copyfile(file, package / name)
-    for name in set(listing.read_text().splitlines() if listing.exists() else []) - set(files):
-        (package / name).unlink(missing_ok=True)
     listing.write_text("".join(f"{name}\n" for name in sorted(files)))
 
 

@@ -261,10 +261,10 @@ TEST_F(Library, AnAnswerFromAJavaThreadRunsOnTheGlThread)
 TEST_F(Library, AnEndlessRecursionThroughNativeCodeDoesNotOverrunAJavaThreadsStack)
 {
     start();
-    phone.evaluate("loadstring[[ SelectServersDialog = {"
-                   "    getInstanceAndShow = function() GetLoginManager():ToServerChoose('', '') end"
-                   "} ]](), GetLoginManager():ToServerChoose('', '')");
-    EXPECT_THAT(log(), HasSubstr("stack overflow"));
+    EXPECT_THAT(phone.evaluate("loadstring[[ function SelectServersDialog.getInstanceAndShow()"
+                               "    GetLoginManager():ToServerChoose('', '')"
+                               "end ]](), GetLoginManager():ToServerChoose('', '')"),
+                HasSubstr("stack overflow"));
     EXPECT_THAT(phone.evaluate("pcall(function() local function f(s) return (s:gsub('.', f)) end f('a') end)"),
                 HasSubstr("stack overflow"));
     EXPECT_EQ(phone.step("frame"), "running");

@@ -2,12 +2,26 @@
 
 #include "gui/script/subscriptions.h"
 
+#include <stdexcept>
+
 namespace {
+
+/// With a misspelt name nothing would close the box.
+void requireFunction(lua_State* state, const std::string& name)
+{
+    script::pushGlobal(state, name);
+    const bool exists = lua_isfunction(state, -1);
+    lua_pop(state, 1);
+    if (!exists)
+        throw std::invalid_argument("'" + name + "' is no function");
+}
 
 ui::BoxHandler handlerAt(lua_State* state, LUA_HANDLER function, lua_Object self)
 {
     if (function == 0)
         return {};
+    if (lua_type(state, function) == LUA_TSTRING)
+        requireFunction(state, lua_tostring(state, function));
     return gui::ScriptHandler(state, function, lua_isnoneornil(state, self) ? 0 : self);
 }
 

@@ -107,7 +107,9 @@ void CLoginDialog::keepTyped()
 void CLoginDialog::chooseServer()
 {
     if (const auto login = GetLoginManager()) {
-        if (!m_account->getText().empty())
+        const std::wstring account = gui::toWide(m_account->getText()), password = gui::toWide(m_password->getText());
+        // The boxes may still show the platform's account, whose long token doesn't fit into them.
+        if (!account.empty() && (account != login->GetAccount() || !login->GetPassword().starts_with(password)))
             keepTyped();
         login->ToServerChoose(login->GetSelectArea(), login->GetSelectServer());
     }

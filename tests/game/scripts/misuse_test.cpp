@@ -146,6 +146,8 @@ TEST_F(Scripts, WrongArgumentsAreErrors)
         {"tolua.setpeer(newWindow(), 5)", "table expected"},
         {"tolua.inherit(nil, newWindow())", "table expected"},
         {"GetMessageManager():AddConfirmBox(eConfirmNormal, 'x', 5, nil, nil, nil)", "'function' expected"},
+        {"GetMessageManager():AddConfirmBox(eConfirmNormal, 'x', 'asker.yess', nil, nil, nil)",
+         "'asker.yess' is no function"},
         {"GetMessageManager():AddMessageBox('x', 'x', nil, nil, {}, nil)", "'function' expected"},
         {"CEGUI.System:getSingleton():executeScriptFile('typo.lua')", "there is no script 'typo.lua'"},
     });
