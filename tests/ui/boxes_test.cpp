@@ -260,8 +260,8 @@ TEST_F(Boxes, ScriptsAskToo)
     EXPECT_EQ(inBox("OK"), "");
 
     // A name does too, and a button without a handler closes its box.
-    evaluate("GetMessageManager():AddConfirmBox(eConfirmExitGame, 'Sure?', 'asker.leave', nil, nil, nil)");
     evaluate("(function() function asker.leave() asker.said = 'leaves' end end)()");
+    evaluate("GetMessageManager():AddConfirmBox(eConfirmExitGame, 'Sure?', 'asker.leave', nil, nil, nil)");
     EXPECT_NE(gui::system().getModalTarget(), nullptr);
     tapOn(inBox("OK"));
     EXPECT_EQ(evaluate("asker.said"), "leaves");
