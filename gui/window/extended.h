@@ -53,8 +53,10 @@ public:
 
     void notifyScreenAreaChanged(bool recursive = true) override
     {
+        Window* const parent = this->getParent();
         Base::notifyScreenAreaChanged(recursive);
         afterScreenAreaChange();
+        afterLayoutIn(parent);
     }
 
     CEGUI::RenderedStringParser& getRenderedStringParser() const override
@@ -77,6 +79,12 @@ protected:
     void onSized(CEGUI::ElementEventArgs& args) override
     {
         guarded([&] { Base::onSized(args); });
+    }
+
+    void onParentSized(CEGUI::ElementEventArgs& args) override
+    {
+        Base::onParentSized(args);
+        afterLayoutIn(static_cast<Window*>(args.element));
     }
 
     void onFontChanged(WindowEventArgs& args) override

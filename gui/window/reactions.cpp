@@ -120,8 +120,29 @@ void WindowExtras::updateKeyboardTarget() const
         system().UpdateKeyBoardTargetWnd();
 }
 
+void WindowExtras::afterLayoutIn(Window* parent)
+{
+    if (m_window.getParent() != parent)
+        m_lostParent = parent;
+}
+
+// The library lays a new child out before it puts it into the drawing order, and does so whatever handlers have done
+// with it meanwhile: they may have destroyed it, given it to another window or moved it to the front.
+void WindowExtras::takeOnePlace()
+{
+    Window* parent = m_window.getParent();
+    if (Window* lost = std::exchange(m_lostParent, nullptr); lost != parent && isWindow(lost))
+        std::erase(internals::drawList(*lost), &m_window);
+    if (!parent)
+        return;
+    bool isFirst = true;
+    std::erase_if(internals::drawList(*parent),
+                  [&](const Window* drawn) { return drawn == &m_window && !std::exchange(isFirst, false); });
+}
+
 void WindowExtras::afterZChange()
 {
+    takeOnePlace();
     settleInLayer(false);
     updateKeyboardTarget();
     tellOrderWatchers(m_window);

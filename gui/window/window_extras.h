@@ -89,6 +89,7 @@ protected:
     /// The present name of an event that gets a subscriber.
     const String& subscribedEvent(const String& event);
     void dispatchEvent(const String& event, EventArgs& args, const String& eventNamespace);
+    void afterLayoutIn(Window* parent);
     void afterZChange();
     void afterMoveToFront(bool wasClicked);
     void afterScreenAreaChange();
@@ -102,6 +103,7 @@ private:
     bool filterEvent(const String& event, EventArgs& args);
     void reactToEvent(const String& event, const EventArgs& args);
     void updateKeyboardTarget() const;
+    void takeOnePlace();
 
     Window& m_window;
     bool m_allowModalState = false;
@@ -111,6 +113,7 @@ private:
     std::optional<Colour> m_textBorder;
     Zoom m_zoom; ///< of this window and its ancestors together
     bool m_isAtRest = false;
+    Window* m_lostParent = nullptr; ///< from which a handler took it as it was laid out there; may be gone
 };
 
 WindowExtras& of(Window& window);

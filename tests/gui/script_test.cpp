@@ -1,3 +1,4 @@
+#include "gui/window/internals.h"
 #include "script/binding_support.h"
 #include "tests/gui/gui_fixture.h"
 
@@ -115,6 +116,41 @@ TEST_F(Scripts, HandlersThatCallThemselvesTwiceEndSoonAndAreToldOfOnce)
     for (int round = 1; round <= 2; ++round) {
         run("button:setText('x')");
         EXPECT_EQ(told, round);
+    }
+}
+
+TEST_F(Scripts, MayTakeAwayAWindowThatIsBeingPutIntoItsParent)
+{
+    run(R"(parent, other = windows:createWindow("DefaultWindow", "parent"), windows:createWindow("DefaultWindow", "other")
+           system:getGUISheet():addChild(parent) system:getGUISheet():addChild(other)
+           function try(event, act, before, place)
+               local window, hasCome = windows:createWindow("DefaultWindow"), false
+               if before then before:addChild(window) end
+               window:subscribeEvent(event, function()
+                   if not hasCome then hasCome = true act(window) end
+               end)
+               place(window)
+               assert(hasCome)
+           end
+           function add(window) parent:addChild(window) end
+           function raise(window) window:setAlwaysOnTop(true) end)");
+    for (const std::string action :
+         {"windows:destroyWindow(window)", "parent:removeChild(window)", "other:addChild(window)",
+          "window:moveToFront()", "window:setAlwaysOnTop(false)"}) {
+        SCOPED_TRACE(action);
+        const std::string act = "local function act(window) " + action + " end ";
+        EXPECT_EQ(run((act + R"(for _, event in ipairs{"ParentSized", "ScreenAreaChange"} do
+                                    try(event, act, nil, add)
+                                    try(event, act, parent, raise)
+                                end
+                                try("ScreenAreaChange", act, other, add))")
+                          .c_str()),
+                  "");
+        for (const char* name : {"parent", "other"}) {
+            Window& window = *findWindow(name);
+            EXPECT_THAT(internals::drawList(window), testing::UnorderedElementsAreArray(of(window).children()));
+        }
+        game.step();
     }
 }
 
