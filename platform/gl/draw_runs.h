@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/log_once.h"
+#include "base/type_name.h"
 #include "platform/gl/gl_state.h"
 
 #include <algorithm>
@@ -76,7 +78,8 @@ public:
     /// What goes at once; a single `add` must not bring more.
     static constexpr size_t most_vertices = 1 << 16;
 
-    /// `prepare` sets GL up for a run, and answers what its indices make: `GL_TRIANGLES` or `GL_LINES`.
+    /// `prepare` sets GL up for a run, and answers what its indices make: `GL_TRIANGLES` or `GL_LINES`. A run for which
+    /// it throws, as for a shader that the driver refuses, is left out.
     explicit DrawRuns(std::function<GLenum(const Kind&)> prepare) : m_prepare(std::move(prepare)) {}
 
     /// Answers where the vertices go, until the next call. The box must hold all of them, and the indices count from
@@ -113,8 +116,12 @@ public:
         gl_state().load(std::span(m_vertices).first(m_vertex_count), m_in_order);
         size_t start = 0;
         for (const Run& run : m_runs) {
-            const GLenum mode = m_prepare(run.kind);
-            gl_state().draw(mode, start, run.end - start);
+            try {
+                const GLenum mode = m_prepare(run.kind);
+                gl_state().draw(mode, start, run.end - start);
+            } catch (const std::exception& failure) {
+                base::logOnce(base::LogPriority::Error, "main", base::reasonOf(failure));
+            }
             start = run.end;
         }
         discard();

@@ -1,3 +1,4 @@
+#include "platform/gl/draw_runs.h"
 #include "platform/gl/matrices.h"
 #include "platform/gl/render_texture.h"
 #include "platform/gl/shaders.h"
@@ -5,6 +6,7 @@
 #include "platform/image/compressed.h"
 #include "tests/platform/sample_pictures.h"
 #include "tests/platform/screen.h"
+#include "tests/support/captured_log.h"
 
 namespace plat {
 namespace {
@@ -173,6 +175,26 @@ TEST_F(Textures, ThePlainProgramsShadeAsNamed)
         target->end();
         EXPECT_TRUE(test::sameColour(content(*target).pixel(0, 0), expected, 1)) << int(program);
     }
+}
+
+TEST_F(Textures, WhatTheDriverRefusesToDrawIsLeftOutAndToldOnce)
+{
+    const test::CapturedLog log;
+    DrawRuns<int> runs([](int kind) -> GLenum {
+        if (kind == 1)
+            throw std::runtime_error("refused");
+        shaders().use(Program::colour);
+        return GL_TRIANGLES;
+    });
+    const uint64_t before = gl_state().counters().draw_calls;
+    for (int frame = 0; frame < 2; ++frame) {
+        for (const int kind : {0, 1, 2})
+            runs.add(kind, DrawBox::everywhere(), 3, std::array{0, 1, 2});
+        runs.flush();
+        EXPECT_TRUE(runs.empty());
+    }
+    EXPECT_EQ(gl_state().counters().draw_calls - before, 4);
+    EXPECT_EQ(log.text(), "refused\n");
 }
 
 TEST(MatrixStack, TheLastTransformNamedComesFirst)
