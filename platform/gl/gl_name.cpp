@@ -24,7 +24,6 @@ void delete_object(GlName::Kind kind, GLuint name)
         glDeleteTextures(1, &name);
         gl_state().texture_deleted(name);
         break;
-    case GlName::Kind::buffer: glDeleteBuffers(1, &name); break;
     case GlName::Kind::framebuffer: glDeleteFramebuffers(1, &name); break;
     case GlName::Kind::program: glDeleteProgram(name); break;
     }
@@ -37,7 +36,6 @@ GLuint GlName::create()
     reset();
     switch (m_kind) {
     case Kind::texture: glGenTextures(1, &m_name); break;
-    case Kind::buffer: glGenBuffers(1, &m_name); break;
     case Kind::framebuffer: glGenFramebuffers(1, &m_name); break;
     case Kind::program: m_name = glCreateProgram(); break;
     }

@@ -8,7 +8,7 @@ namespace plat {
 /// belong to a new object.
 class GlName {
 public:
-    enum class Kind { texture, buffer, framebuffer, program };
+    enum class Kind { texture, framebuffer, program };
 
     explicit GlName(Kind kind) : m_kind(kind) {}
     GlName(const GlName&) = delete;
