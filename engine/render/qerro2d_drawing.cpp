@@ -95,12 +95,14 @@ bool Qerro2dRenderer::DrawBox(const FRECT& rect, QZCOLOR color, QZFILLMODE fill,
 
 template <class Vertex>
 bool Qerro2dRenderer::draw(PictureHandle handle, std::span<const Vertex> vertices, const auto& indices,
-                           ParticleState state)
+                           ParticleState state, size_t corners)
 {
     const CPicInfo* picture = find(handle);
-    if (vertices.empty() || !picture || !picture->texture())
+    if (corners == 0 || vertices.size() < corners || !picture || !picture->texture())
         return false;
-    m_batch.add(picture->texture(), m_states.shadingOf(state), vertices | std::views::transform(kToGl), indices);
+    const Shading shading = m_states.shadingOf(state);
+    for (; vertices.size() >= corners; vertices = vertices.subspan(corners))
+        m_batch.add(picture->texture(), shading, vertices.first(corners) | std::views::transform(kToGl), indices);
     return true;
 }
 
@@ -108,33 +110,26 @@ bool Qerro2dRenderer::DrawIndexVerticeBuffer(PictureHandle handle, std::span<con
                                              std::span<const uint16_t> indices)
 {
     const size_t used = indices.empty() ? 0 : std::ranges::max(indices) + 1;
-    return used <= vertices.size() && draw(handle, vertices.first(used), indices, {});
+    return used <= vertices.size() && draw(handle, vertices.first(used), indices, {}, used);
 }
 
 bool Qerro2dRenderer::DrawTriangleFan(PictureHandle handle, std::span<const TCT1VERTEX> fan, ParticleState state)
 {
     const size_t triangles = std::max<size_t>(fan.size(), 2) - 2;
     const auto cornerAt = [](size_t index) { return index % 3 == 0 ? 0 : index / 3 + index % 3; };
-    return draw(handle, fan, std::views::iota(size_t{0}, 3 * triangles) | std::views::transform(cornerAt), state);
-}
-
-template <class Vertex>
-bool Qerro2dRenderer::drawQuads(PictureHandle handle, std::span<const Vertex> quads, ParticleState state)
-{
-    bool drawn = false;
-    for (; quads.size() >= 4; quads = quads.subspan(4))
-        drawn = draw(handle, quads.first(4), PictureBatch::kQuad, state);
-    return drawn;
+    return fan.size() <= plat::DrawRuns<int>::most_vertices &&
+           draw(handle, fan, std::views::iota(size_t{0}, 3 * triangles) | std::views::transform(cornerAt), state,
+                fan.size());
 }
 
 bool Qerro2dRenderer::DrawParticles(PictureHandle handle, std::span<const TCT1VERTEX> quads, ParticleState state)
 {
-    return drawQuads(handle, quads, state);
+    return draw(handle, quads, PictureBatch::kQuad, state, 4);
 }
 
 bool Qerro2dRenderer::DrawParticles(PictureHandle handle, std::span<const UTCT1VERTEX> quads, ParticleState state)
 {
-    return drawQuads(handle, quads, state);
+    return draw(handle, quads, PictureBatch::kQuad, state, 4);
 }
 
 bool Qerro2dRenderer::CollectParticles(PictureHandle handle, QZTEXCOLORBLEND_TYPE operation, PSL_RENDSTATE blend,

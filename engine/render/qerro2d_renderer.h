@@ -89,11 +89,10 @@ private:
     PictureHandle store(std::optional<CPicInfo> picture, PictureInfo* info, PictureHandle handle = 0);
     void setFactors(QZALPHABLEND_TYPE source, QZALPHABLEND_TYPE destination);
     bool addToBatch(const DrawPictureParam& param, PictureBatch::Style style);
-    /// False when the picture has nothing to draw.
+    /// Draws shapes of as many `corners` each, which share their indices. False when there is nothing to draw.
     template <class Vertex>
-    bool draw(PictureHandle handle, std::span<const Vertex> vertices, const auto& indices, ParticleState state);
-    template <class Vertex>
-    bool drawQuads(PictureHandle handle, std::span<const Vertex> quads, ParticleState state);
+    bool draw(PictureHandle handle, std::span<const Vertex> vertices, const auto& indices, ParticleState state,
+              size_t corners);
 
     FileIOManager* m_fileIO;
     std::unordered_map<PictureHandle, CPicInfo> m_pictures;

@@ -238,6 +238,19 @@ TEST_F(Drawing, AnyNumberOfParticlesIsDrawn)
     EXPECT_TRUE(shows(4, 4, kRed));
 }
 
+TEST_F(Drawing, AFanIsDrawnWholeOrRefused)
+{
+    constexpr size_t kMost = 65'536;
+    const PictureHandle paper = plain(kWhite);
+    std::vector<TCT1VERTEX> fan(kMost + 1);
+    std::ranges::copy(quadAt(0, 0, 8, kRed), fan.begin());
+    frame([&] {
+        EXPECT_TRUE(renderer().DrawTriangleFan(paper, std::span(fan).first(kMost)));
+        EXPECT_FALSE(renderer().DrawTriangleFan(paper, fan));
+    });
+    EXPECT_TRUE(shows(4, 4, kRed));
+}
+
 TEST_F(Drawing, CollectedParticlesAreDrawnByGroupAndOnce)
 {
     const PictureHandle paper = plain(kWhite);
