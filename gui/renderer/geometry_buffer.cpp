@@ -116,6 +116,12 @@ void Qerro2DGeometryBuffer::draw() const
 
 void Qerro2DGeometryBuffer::place(const Viewport& viewport) const
 {
+    m_scissor = viewport.LogicToScreen(m_zoom(m_clip));
+    for (Batch& batch : m_batches)
+        batch.scissor = batch.isClipped ? m_scissor : viewport.pixels();
+    if (std::ranges::all_of(m_batches, &PixelBox::isEmpty, &Batch::scissor))
+        return; // scrolled out of sight
+
     const Vector2f origin = m_zoom(Vector2f(m_translation.d_x, m_translation.d_y));
     plat::Matrix own = {m_zoom.scale.d_x,  0, 0, 0, 0, m_zoom.scale.d_y, 0, 0, 0, 0, 1, 0, origin.d_x, origin.d_y,
                         m_translation.d_z, 1};
@@ -137,11 +143,11 @@ void Qerro2DGeometryBuffer::place(const Viewport& viewport) const
         vertex.z = isTurned ? row(own, 2) : z + own[14];
     }
 
-    m_scissor = viewport.LogicToScreen(m_zoom(m_clip));
     const plat::DrawBox uncut = viewport.uncutBy(m_scissor);
     for (Batch& batch : m_batches) {
         batch.box = plat::DrawBox::around(std::span(m_placed).subspan(batch.first, batch.count));
-        batch.scissor = batch.isClipped && !uncut.contains(batch.box) ? m_scissor : viewport.pixels();
+        if (uncut.contains(batch.box))
+            batch.scissor = viewport.pixels();
     }
 }
 
