@@ -156,6 +156,11 @@ bool ScriptHandler::operator()(const EventArgs& args) const
     return !refuses;
 }
 
+bool HandlersWait::now()
+{
+    return mustWait;
+}
+
 HandlersWait::HandlersWait()
 {
     mustWait = true;

@@ -30,6 +30,9 @@ public:
     HandlersWait();
     ~HandlersWait();
     HandlersWait(const HandlersWait&) = delete;
+
+    /// Whether one lives.
+    static bool now();
 };
 
 /// The handler of that name. Throws when the GUI runs without scripts.

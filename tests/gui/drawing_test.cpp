@@ -151,6 +151,39 @@ TEST_F(Drawing, AnEffectDrawsBetweenItsWindowAndTheNext)
     EXPECT_EQ(seen.use_count(), 1);
 }
 
+TEST_F(Drawing, AnEffectMayDestroyAnyWindow)
+{
+    struct End : RenderEffect {
+        explicit End(Window& window) : window(&window) {}
+
+        void performPostRenderFunctions() override
+        {
+            if (Window* victim = std::exchange(window, nullptr))
+                CEGUI::WindowManager::getSingleton().destroyWindow(victim);
+        }
+
+        Window* window;
+    };
+
+    for (const bool cached : {false, true})
+        for (const int victim : {0, 1, 2, 3}) {
+            SCOPED_TRACE(victim);
+            Window& parent = panel({0, 0, 400, 400}, "FFFF0000");
+            Window& sibling = panel({0, 0, 100, 100}, "FFFF0000", &parent);
+            Window& window = panel({100, 100, 200, 200}, "FFFF0000", &parent);
+            Window* windows[] = {&parent, &sibling, &window, &panel({0, 0, 50, 50}, "FF00FF00", &window)};
+            for (Window* each : windows)
+                each->setUsingAutoRenderingSurface(cached);
+            window.getGeometryBuffer().setRenderEffect(new End(*windows[victim]));
+            game.step();
+            EXPECT_FALSE(isWindow(windows[victim]));
+            EXPECT_EQ(areaOf(kGreen), victim == 1 ? Rectf(100, 100, 150, 150) : kNowhere);
+            if (victim)
+                destroy(parent);
+            game.step();
+        }
+}
+
 TEST_F(Drawing, GatheringSavesCallsButDoesNotShow)
 {
     struct Pause : RenderEffect {
