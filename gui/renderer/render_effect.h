@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/life.h"
 #include "gui/library.h"
 #include "gui/renderer/adapter.h"
 
@@ -12,7 +13,7 @@ namespace gui {
 /// Lets the engine draw right after a window, at that window's depth: give one to the window's geometry buffer, which
 /// owns it from then on. performPostRenderFunctions brackets its drawing with the renderer's endRendering and
 /// beginRendering.
-class RenderEffect : public CEGUI::RenderEffect {
+class RenderEffect : public CEGUI::RenderEffect, public base::Life {
 public:
     /// What a buffer keeps that is given this effect: the effect itself, which then is no other's.
     virtual std::shared_ptr<RenderEffect> forBuffer()

@@ -57,6 +57,15 @@ Identity identifyEventSet(const void* object)
     return identity;
 }
 
+/// Ours end when their window does, or gets another.
+Identity identifyEffect(const void* object)
+{
+    Identity identity = withLibrary<CEGUI::RenderEffect>(object);
+    if (const auto* life = dynamic_cast<const base::Life*>(static_cast<const CEGUI::RenderEffect*>(object)))
+        identity.life = life->token();
+    return identity;
+}
+
 template <class Item, class Ours>
 Ours* ourItem(const void* object)
 {
@@ -91,6 +100,7 @@ void leaveToList(void* object)
 
 constexpr Family kElements{.identify = identifyElement};
 constexpr Family kEventSets{.identify = identifyEventSet};
+constexpr Family kEffects{.identify = identifyEffect};
 constexpr Family kEventArguments{.identify = identifyEventArguments};
 constexpr Family kSingletons{.identify = withLibrary<void>};
 constexpr Family kFonts{.identify = withLibrary<CEGUI::Font>, .mayBeNil = true};
@@ -119,6 +129,7 @@ constexpr std::pair<const char*, const Family*> kFamilies[] = {
     {"CEGUI::AnimationManager", &kSingletons},
     {"CEGUI::Interpolator", &kSingletons},
     {"CEGUI::EventSet", &kEventSets},
+    {"CEGUI::RenderEffect", &kEffects},
     {"CEGUI::Font", &kFonts},
     {"CEGUI::Image", &kImages},
     {"CEGUI::ListboxItem", &kListItems},

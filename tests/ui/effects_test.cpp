@@ -139,7 +139,12 @@ TEST_F(Effects, AScriptDrawsAPictureAndTakesItOff)
     EXPECT_EQ(pixel(120, 130), kGreen);
     step();
     EXPECT_EQ(pixel(190, 130), kGreen);
-    evaluate("geometry:setRenderEffect(nil)");
+    EXPECT_THAT(evaluate(R"((function()
+        local drawing = geometry:getRenderEffect()
+        geometry:setRenderEffect(nil)
+        return pcall(geometry.setRenderEffect, geometry, drawing)
+    end)())"),
+                testing::AllOf(testing::StartsWith("false"), testing::HasSubstr("is gone")));
     step();
     EXPECT_NE(pixel(120, 130), kGreen);
 }

@@ -5,7 +5,7 @@
 #include "ui/effects/overlay.h"
 
 /// Lets a script function draw with the engine after a window, or after several: give it to their geometry buffers.
-class LuaQZRenderEffect : public gui::RenderEffect, public base::Life {
+class LuaQZRenderEffect : public gui::RenderEffect {
 public:
     LuaQZRenderEffect(int value, int handler) : m_value(value), m_handler(handler) {}
 
