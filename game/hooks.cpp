@@ -71,6 +71,10 @@ void fillTooltipHooks(ui::Hooks& hooks)
 
 void fillSceneHooks(app::Hooks& shell, ui::Hooks& gui)
 {
+    shell.messageArrives = [](uint32_t type) {
+        if (GetMainCharacter())
+            GetMainCharacter()->noteMessage(type);
+    };
     shell.isEnteringWorld = [] { return GetScene() && GetScene()->IsEnteringWorld(); };
     shell.drawMovieCapture = [](float progress) { return GetScene() && GetScene()->DrawMovieCapturePic(progress); };
     shell.isMainCharacterInSpecialMode = [] { return GetMainCharacter() && GetMainCharacter()->IsReadyToPacing(); };

@@ -65,6 +65,8 @@ struct Hooks {
     Hook<void(const kestal::gsp::RoleDetail&)> enterWorld;
 
     // The scene.
+    /// Of each message from the server, before the scripts may take it.
+    Hook<void(uint32_t type)> messageArrives;
     Hook<bool()> isEnteringWorld;
     /// True when a cut-scene plays and its picture was drawn in place of the loading bar.
     Hook<bool(float progress)> drawMovieCapture;

@@ -1,5 +1,6 @@
 #include "app/session/message_tasks.h"
 
+#include "app/frame/hooks.h"
 #include "app/log/logger.h"
 #include "app/script/protocol_handlers.h"
 #include "base/type_name.h"
@@ -46,6 +47,7 @@ void CMessageTask::Run()
     if (!m_connection.alive())
         return;
     const Handling handling(m_arrivedAt);
+    app::hooks().messageArrives(m_protocol->getType());
     CProtocolLuaFunManager* scripts = CProtocolLuaFunManager::m_pInstance;
     if (!scripts || scripts->ProtocolScriptProcess(*m_protocol) != 0)
         process(*m_protocol, m_manager, m_sid);

@@ -116,7 +116,6 @@ void CGameScene::OnBattleBegin()
     GetSceneMovieManager()->ExitMovieScene();
     engineWorld()->SetWorldMode(Lorivane::QZWM_BATTLE_ON_MAP);
     showBubbles(false);
-    GetMainCharacter()->noteVisitAnswered();
 }
 
 void CGameScene::OnBattleEnd()

@@ -5,8 +5,8 @@
 
 namespace {
 
-/// On a bad line answers take up to five seconds.
-constexpr int kLongestWaitMs = 6000;
+/// On a bad line answers take up to five seconds. What would be spent twice waits a little longer, to be sure.
+constexpr int kLongestAnswerMs = 5000, kToBeSureMs = 1000;
 
 } // namespace
 
@@ -14,12 +14,12 @@ bool ui::Awaited::send(const aio::Protocol& request)
 {
     if (isWaiting() || !Send(request))
         return false;
-    m_waitsUntil = base::nowMs() + kLongestWaitMs;
+    m_waitsUntil = base::nowMs() + kLongestAnswerMs + (m_isHarmless ? 0 : kToBeSureMs);
     m_wordsBefore = m_words;
     return true;
 }
 
 bool ui::Awaited::isWaiting() const
 {
-    return m_wordsBefore == m_words && base::nowMs() < m_waitsUntil;
+    return base::nowMs() < m_waitsUntil && !(m_isHarmless && m_wordsBefore != m_words);
 }

@@ -63,5 +63,5 @@ private:
     Button m_start{this, "PetPassing/Start", &CDouZhuanXingYiDlg::HandleStart};
 
     ui::Question m_question;
-    ui::Awaited m_result;
+    ui::Awaited m_result{ui::Awaited::isHarmless}; ///< the pets offered are gone by then
 };

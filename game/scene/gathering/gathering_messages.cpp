@@ -2,7 +2,6 @@
 #include "game/role/flights/item_flights.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/gathering/gathering_point.h"
-#include "game/scene/hero/main_character.h"
 #include "game/scene/map/coordinates.h"
 #include "game/scene/objects/surroundings.h"
 #include "game/scene/registration.h"
@@ -16,7 +15,6 @@ using namespace kestal::gsp;
 
 void beginGathering(CGameScene& scene, const task::SRequestFossick& message)
 {
-    GetMainCharacter()->noteVisitAnswered();
     if (auto* point = dynamic_cast<CFossickNpc*>(scene.FindNpcByID(message.npckey)))
         point->BeginFossick(message.progresskey);
 }

@@ -125,8 +125,8 @@ public:
     /// Walks there first if it is far. False while it does, and when there is no visit.
     bool OnVisitNpc(CNpc* npc);
     bool OnVisitFossickNpc(CNpc* npc);
-    /// The NPC's answer has come, whatever it is.
-    void noteVisitAnswered() { m_visitRequest.answered(); }
+    /// A message of that type has come, perhaps the NPC's answer.
+    void noteMessage(uint32_t type);
     /// Does what the walk was for.
     void HandleVisiteNpc();
     /// NPCs have come into view, perhaps the one that a flight was for.
@@ -197,7 +197,7 @@ private:
     int m_untilErrandIsOver = 0;
     /// The map of a flight whose visit is still to be paid; else 0.
     int m_flightMap = 0;
-    ui::Awaited m_visitRequest;
+    ui::Awaited m_visitRequest{ui::Awaited::isHarmless};
     int64_t m_askedNpc = 0;
     int64_t m_selectedNpc = 0;
 

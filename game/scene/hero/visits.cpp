@@ -8,6 +8,8 @@
 #include "game/scene/objects/npcs/npc.h"
 #include "game/social/chat/chat.h"
 #include "game/social/team/team.h"
+#include "protocol/battle.h"
+#include "protocol/instancezone.h"
 #include "protocol/move.h"
 #include "protocol/npc.h"
 #include "protocol/specialquest.h"
@@ -17,6 +19,14 @@
 namespace {
 
 namespace gsp = kestal::gsp;
+
+/// What an NPC may answer to a visit. Scripts take some of it, and a battle holds some back.
+constexpr uint32_t kVisitAnswers[] = {gsp::npc::SVisitNpc::PROTOCOL_TYPE,
+                                      gsp::npc::SVisitNpcContainChatMsg::PROTOCOL_TYPE,
+                                      gsp::task::SRequestFossick::PROTOCOL_TYPE,
+                                      gsp::specialquest::SSendSchoolQuestMsg::PROTOCOL_TYPE,
+                                      gsp::instancezone::enchou::SEnterEnChouZone::PROTOCOL_TYPE,
+                                      gsp::battle::SSendBattleStart::PROTOCOL_TYPE};
 
 constexpr int kTalkingCells = 12;
 constexpr int kGatheringCells = 19;
@@ -83,6 +93,12 @@ void CMainCharacter::askToVisit(CNpc& npc)
     if (std::exchange(m_askedNpc, npc.GetID()) != npc.GetID())
         m_visitRequest.answered();
     m_visitRequest.sendWith(&gsp::npc::CVisitNpc::npckey, npc.GetID());
+}
+
+void CMainCharacter::noteMessage(uint32_t type)
+{
+    if (std::ranges::find(kVisitAnswers, type) != std::end(kVisitAnswers))
+        m_visitRequest.answered();
 }
 
 CNpc* CMainCharacter::npcToVisit() const

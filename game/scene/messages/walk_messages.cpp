@@ -64,7 +64,6 @@ void setTeamOfRole(CGameScene& scene, const move::SSetRoleTeamInfo& message)
 
 void meetVisitedNpc(CMainCharacter& hero, const npc::SVisitNpc& message)
 {
-    hero.noteVisitAnswered();
     if (isInBattle())
         return;
     if (hero.GetMoveState() != ePacingMove)

@@ -10,6 +10,7 @@
 #include "tests/game/dialogs/every_button.h"
 #include "tests/game/open_dialogs.h"
 #include "tests/game/pet_services/at_healer.h"
+#include "ui/kit/awaited.h"
 
 namespace test {
 namespace {
@@ -74,6 +75,7 @@ protected:
         const std::string offer = look();
         for (int taps = 0; taps < 3 && look() == offer; ++taps) {
             tapInTime(name);
+            ui::Awaited::takeWordForAnswer(); // the server may always tell of something else
             playFor(300);
         }
     }
