@@ -117,10 +117,10 @@ void CMainCharacter::HandleVisiteNpc()
         return;
     m_flightMap = 0;
     const Errand errand = std::exchange(m_errand, {});
-    if (isInBattle()) // nobody expects it any more afterwards, and it may have been to those who were fought
-        return;
     if (errand.item != 0)
         pickUp(errand.item);
+    if (isInBattle()) // nobody expects it any more afterwards, and it may have been to those who were fought
+        return;
     if (!(usesQuestItem && GetTaskManager()->CheckUseItemQuest()))
         OnVisitNpc(npc);
 }
