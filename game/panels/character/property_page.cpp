@@ -94,6 +94,7 @@ void CCharacterPropertyDlg::OnCreate()
     listen(data.EventMainCharacterExpChange, &CCharacterPropertyDlg::UpdateExp);
     listen(data.EventMainCharacterHpMpChange, &CCharacterPropertyDlg::UpdateHpMp);
     listen(data.EventMainBattlerAttributeChange, &CCharacterPropertyDlg::UpdateBattleAttribute);
+    subscribe(*GetWindow(), gui::Window::EventUpdated, &CCharacterPropertyDlg::followPoints);
     const int shape = data.GetMainCharacterCreateShape();
     ui::setPlainText(*m_shapeName, role::GetCreateRoleConfigTableInstance().getRecorder(shape).name);
     m_shapeName->hide();

@@ -30,6 +30,8 @@ private:
     const PendingPoints* pointsUnderWay() const;
     const PendingPoints& shownPoints() const;
     void showPoints();
+    /// Offers them anew when the server has refused them.
+    void followPoints();
     void ChangePoints(PendingPoints::Type type, bool add);
     void ConfirmPoints();
     /// What the pending points would add to an attribute.
@@ -53,5 +55,6 @@ private:
     std::optional<PointControls> m_pointControls;
 
     PendingPoints m_points;
+    bool m_showsSentPoints = false;
     std::optional<int> m_askedForLevelAt;
 };

@@ -38,6 +38,13 @@ void CCharacterPropertyDlg::showPoints()
         m_points = {};
     if (m_pointControls)
         m_pointControls->show(&mainRole().attributes, shownPoints());
+    m_showsSentPoints = pointsUnderWay();
+}
+
+void CCharacterPropertyDlg::followPoints()
+{
+    if (m_showsSentPoints && !pointsUnderWay())
+        UpdateData();
 }
 
 void CCharacterPropertyDlg::ChangePoints(PendingPoints::Type type, bool add)

@@ -38,11 +38,11 @@ void ZaDanUnit::Reset()
 {
     m_pet.reset();
     m_drawn = false;
+    m_drawing.answered();
     ui::removeEffects(*m_cell);
     m_cell->setID(0);
     m_cell->setProperty("Image", m_eggImage);
     ui::setText(*m_name, m_eggName);
-    m_mark->hide();
     SetSelectedState(false);
 }
 
@@ -57,7 +57,6 @@ void ZaDanUnit::SetUnitInfo(const Tips& pet, bool drawn)
         m_cell->show();
         ui::setText(*m_name, gui::fromWide(rules::petNameMarkup(pet.starid) + kind->name));
     }
-    m_mark->setVisible(drawn);
 }
 
 void ZaDanUnit::SetSelectedState(bool selected)
@@ -76,8 +75,7 @@ void ZaDanUnit::crack(std::function<void()> onBroken)
 
 void ZaDanUnit::draw()
 {
-    if (m_drawing.sendWith(&kestal::gsp::pet::PetEgg::CDrawSelectedPet::pos, m_number))
-        m_mark->show();
+    m_drawing.sendWith(&kestal::gsp::pet::PetEgg::CDrawSelectedPet::pos, m_number);
 }
 
 void ZaDanUnit::noteDrawn()

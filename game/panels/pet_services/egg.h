@@ -20,11 +20,13 @@ public:
     void SetUnitInfo(const Tips& pet, bool drawn);
     void SetSelectedState(bool selected);
 
-    /// Asks for its pet, and marks it as taken.
+    /// Asks for its pet.
     void draw();
     bool isBeingDrawn() const { return m_drawing.isWaiting(); }
     /// The role has got its pet.
     void noteDrawn();
+    /// Marks it as taken while its pet is under way, too.
+    void showMark() { m_mark->setVisible(m_drawn || isBeingDrawn()); }
 
     /// Calls `onBroken` when the shell has burst. Nothing happens while it is cracking already.
     void crack(std::function<void()> onBroken);

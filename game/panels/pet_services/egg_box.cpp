@@ -35,6 +35,7 @@ void CZaDanDlg::OnCreate()
     m_draw->disable();
     m_petCount = GetMainRoleDataManager()->GetPetNum();
     listen(GetMainRoleDataManager()->EventPetNumChange, &CZaDanDlg::notePets);
+    subscribe(*GetWindow(), gui::Window::EventUpdated, [this] { std::ranges::for_each(m_eggs, &ZaDanUnit::showMark); });
     hideInBattles(*this, [] { GetMessageManager()->CloseConfirmBox(eConfirmNormal, true); });
 }
 
