@@ -1,4 +1,5 @@
 #include "app/frame/managers.h"
+#include "base/clock.h"
 #include "base/log.h"
 #include "game/activities/arena/arena_manager.h"
 #include "game/activities/exam/exam_manager.h"
@@ -11,6 +12,8 @@
 #include "protocol/npc.h"
 
 namespace {
+
+using namespace kestal::gsp::npc;
 
 enum ScoreKind { kLiterary = 1, kMartialMerit = 2, kMerit = 3, kAutumnDay = 5, kTeamMatch = 6, kActivityPoints = 7 };
 
@@ -31,11 +34,33 @@ void takeScore(CKeJuManager& exams, const kestal::gsp::item::SExchangeSuc& score
         shop->OnHuoYueDuShangChengScoreChange(score.number);
 }
 
+int64_t& timeLeftIn(SSendKejuStart& message)
+{
+    return message.lefttime;
+}
+
+int64_t& timeLeftIn(auto& question)
+{
+    return question.kejuinfo.lefttime;
+}
+
+/// They open a dialog after a battle that has begun meanwhile, during which the exam's time runs on.
+template <class Message>
+void openInPeace(void (CKeJuManager::*take)(const Message&))
+{
+    ProtocolHandlers::instance().on<Message>([take](const Message& message) {
+        outsideBattle([take, late = message, since = base::nowMs()]() mutable {
+            timeLeftIn(late) -= base::nowMs() - since;
+            if (const auto exams = GetKeJuManager())
+                ((*exams).*take)(late);
+        });
+    });
+}
+
 } // namespace
 
 void game::registerExams()
 {
-    using namespace kestal::gsp::npc;
     app::ManagerSlot& slot = app::managers().add<CKeJuManager>(app::Manager::keJu);
     slot.active = [] { return GetKeJuManager()->IsActive(); };
     slot.tick = [](int now, int delta) { GetKeJuManager()->Run(now, delta); };
@@ -45,8 +70,8 @@ void game::registerExams()
             exams.ConfirmAttand(message.examtype);
         },
         takeScore);
-    onMessagesInPeace([](CKeJuManager& exams, const SSendKejuStart& message) { exams.StartKeju(message); },
-                      [](CKeJuManager& exams, const SSendKejuXS& message) { exams.AnswerXS(message); },
-                      [](CKeJuManager& exams, const SSendKejuHS& message) { exams.AnswerHS(message); },
-                      [](CKeJuManager& exams, const SSendKejuDS& message) { exams.AnswerDS(message); });
+    openInPeace(&CKeJuManager::StartKeju);
+    openInPeace(&CKeJuManager::AnswerXS);
+    openInPeace(&CKeJuManager::AnswerHS);
+    openInPeace(&CKeJuManager::AnswerDS);
 }

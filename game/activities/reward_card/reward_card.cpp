@@ -24,14 +24,17 @@ void CCardEffectDlg::OnCreate()
     gui::of(GetWindow()).setModal(true);
     gui::of(GetWindow()).SetHandleDragMove(false);
     startGuide(kRewardCardGuide);
+    subscribe(*GetWindow(), gui::Window::EventUpdated, &CCardEffectDlg::showNext);
 }
 
 void CCardEffectDlg::StartPlayCardEffect(int cardId)
 {
-    m_isTaken = false;
+    const bool showsAnother = m_cardId != 0 && !std::exchange(m_isTaken, false);
     const auto& card = kestal::gsp::task::GetCCardEffectTableInstance().getRecorder(cardId);
     if (card.id == XMLCONFIG::kNoId)
         return;
+    if (showsAnother)
+        return m_waiting.push_back(cardId);
     m_portrait->setProperty("Image", gui::fromWide(L"set:Card image:" + card.head));
     m_take->setText(gui::fromWide(card.button1));
     m_picture->setProperty("Image", gui::fromWide(L"set:Card image:" + card.weapon1));
@@ -47,7 +50,18 @@ void CCardEffectDlg::HandleOK1BtnClick()
     request.effectid = m_cardId;
     request.itemid = m_item;
     Send(request);
-    OnClose();
+    if (m_waiting.empty())
+        OnClose();
+}
+
+/// Not by the tap itself, which would take it as well.
+void CCardEffectDlg::showNext()
+{
+    if (!m_isTaken || m_waiting.empty())
+        return;
+    const int next = m_waiting.front();
+    m_waiting.pop_front();
+    StartPlayCardEffect(next);
 }
 
 void game::registerRewardCard()

@@ -63,8 +63,11 @@ void showPortraits(bool shown)
 void CBattleManager::takeSides(bool secondSide, Formation friends, Formation enemies)
 {
     // The server doesn't wait for the last words of the battle before.
-    if (m_state == eBattleStateBeforeBattleEnd)
+    if (m_state == eBattleStateBeforeBattleEnd) {
+        auto waiting = std::exchange(m_afterBattle, {}); // for peace
         EndBattleScene();
+        m_afterBattle = std::move(waiting);
+    }
     // It would keep the field, and the world's mode.
     if (const auto demonstration = GetDemoShowManager())
         demonstration->EndBattleScene();

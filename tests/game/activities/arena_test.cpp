@@ -84,6 +84,20 @@ TEST_F(Arena, TheLogIsKeptOldestFirstAndTheLastChallengeEndsTheReminder)
     EXPECT_FALSE(GetWarningManager()->IsLit(ePKWarning));
 }
 
+TEST_F(Arena, WhatABattleHoldsBackDoesNotReplaceWhatCameLater)
+{
+    enterWorld();
+    receive(battle::SSendBattleStart());
+    battle::SSendPKRole opponents;
+    opponents.wuxun = 10;
+    receive(opponents);
+    battle::SAddWuxun gain;
+    gain.wuxun = 30;
+    receive(gain);
+    receive(battle::SSendBattleEnd());
+    EXPECT_EQ(GetPKManager()->getWuxun(), 30);
+}
+
 TEST_F(Arena, TheRewardComesEveryTwentyMinutes)
 {
     enterWorld();

@@ -2,6 +2,7 @@
 #include "game/activities/exam/exam_dialogs.h"
 #include "game/activities/money_tree/money_tree.h"
 #include "game/npc/shop/shop_dialog.h"
+#include "protocol/battle.h"
 #include "tests/game/activities/at_herald.h"
 
 namespace {
@@ -55,6 +56,16 @@ TEST_F(Exams, TheCountyExamIsSatAndItsScoreSpent)
     receive(question<npc::SSendKejuXS>(1, 125'000));
     EXPECT_EQ(textOf("Examine1/info/num2"), "02:05");
     EXPECT_TRUE(shows("Examine1/main") && !shows("Examine1/main111"));
+}
+
+TEST_F(Exams, TimeRunsOnDuringABattle)
+{
+    enterWorld();
+    receive(kestal::gsp::battle::SSendBattleStart());
+    receive(question<npc::SSendKejuXS>(1, 125'000));
+    playFor(5000);
+    receive(kestal::gsp::battle::SSendBattleEnd());
+    EXPECT_EQ(textOf("Examine1/info/num2"), "02:00");
 }
 
 TEST_F(Exams, ThePalaceFollowsTheCapitalAndLetsAQuestionRunOut)

@@ -109,6 +109,32 @@ TEST_F(Gifts, OneTapOnACardClaimsOnce)
     EXPECT_EQ(sent<item::CGetCardItem>().at(0).itemid, sample::kElixir);
 }
 
+TEST_F(Gifts, CardsWaitForPeaceAndForOneAnother)
+{
+    enterWorld();
+    namespace battle = kestal::gsp::battle;
+    receive(battle::SSendBattleStart());
+    for (const int card : {1, 2}) {
+        kestal::gsp::SPlayCardEffect dealt;
+        dealt.effectid = card;
+        receive(dealt);
+    }
+    battle::SSendBattleEnd lastWords;
+    lastWords.aiactions[1] = 1;
+    receive(lastWords);
+    receive(battle::SSendBattleStart());
+    EXPECT_FALSE(shows("Card")) << "another battle has begun";
+    receive(battle::SSendBattleEnd());
+    for (const int card : {1, 2}) {
+        ASSERT_TRUE(shows("Card"));
+        press("Card/back/button1");
+        playFor(100);
+        EXPECT_EQ(sent<item::CGetCardItem>().size(), card);
+        EXPECT_EQ(sent<item::CGetCardItem>().back().effectid, card);
+    }
+    EXPECT_FALSE(shows("Card"));
+}
+
 TEST_F(Gifts, ACardThatCantBeTakenDoesNotKeepThePlayerFromTheRest)
 {
     allowError("lacks the window");
