@@ -116,6 +116,18 @@ TEST_F(PetIsland, AnOpenIslandIsEnteredAtOnceAndNoneBelowItsLevel)
     EXPECT_EQ(sent<pet::CEnterPetIsland>()[0].islandid, 45);
 }
 
+TEST_F(PetIsland, APetThatNeverComesIsOfferedAgain)
+{
+    enterWorld();
+    openBoard(1, 2);
+    tapEgg(1);
+    press("PetBoxDlg/Back/OK");
+    playFor(100);
+    EXPECT_TRUE(shows("PetBoxDlg/Back/Box1/pic"));
+    playFor(6000);
+    EXPECT_FALSE(shows("PetBoxDlg/Back/Box1/pic"));
+}
+
 TEST_F(PetIsland, ANewBoardForgetsTheOldOne)
 {
     enterWorld();
