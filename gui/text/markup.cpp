@@ -1,5 +1,6 @@
 #include "gui/text/markup.h"
 
+#include "gui/system/errors.h"
 #include "gui/text/look_text_style.h"
 #include "gui/text/strings.h"
 #include "gui/window/window_extras.h"
