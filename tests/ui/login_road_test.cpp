@@ -376,7 +376,7 @@ TEST_F(LoginRoad, TheAccountDialogLogsInWithWhatIsTypedAndLogsNoneOfIt)
     EXPECT_THAT(tips(), testing::Contains("Enter account and password."));
     EXPECT_EQ(GetNetConnection(), nullptr);
 
-    typeInParts("LoginDialog/keyEdit", "secret-", "password-too-long");
+    typeInParts("LoginDialog/keyEdit", "begun-", "secret-password-too-long"); // a secret is typed anew
     savePicture("account_login");
     tapOn("LoginDialog/LoginBtn");
     ASSERT_TRUE(waitFor("CreateRole"));

@@ -151,12 +151,12 @@ void TextEntry::AttachIME(const gui::String& text)
 {
     Window* box = keyboardTarget();
     gui::String line = text;
-    if (isTypedFor(box)) {
-        line = gui::of(*m_typing->line.get()).editedText();
-    } else if (isMasked(box)) {
+    if (isMasked(box)) {
         // The keyboard shows its line in the clear, so a secret is typed anew.
         box->setText("");
         line.clear();
+    } else if (isTypedFor(box)) {
+        line = gui::of(*m_typing->line.get()).editedText();
     }
     m_delegate.setInputText(gui::toUtf8(line).c_str());
     m_delegate.attachWithIME();

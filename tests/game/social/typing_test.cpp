@@ -50,7 +50,7 @@ protected:
             line.open();
         dialogOf(line).moveToFront();
         tapOn(line.box);
-        if (m_typed != &line && &line == &m_code)
+        if (&line == &m_code) // or the keyboard would show it
             line.parts.clear();
         m_typed = &line;
     }
