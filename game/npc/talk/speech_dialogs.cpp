@@ -24,6 +24,7 @@ void CNewSceneNpcSpeakDlg::OnCreate()
     gui::WindowExtras& window = gui::of(GetWindow());
     window.d_drawModalEffect = false;
     window.setModal(true);
+    GetWindow()->setWantsMultiClickEvents(false); // many tap through it quickly
     subscribe(*GetWindow(), gui::Window::EventMouseClick, &CNewSceneNpcSpeakDlg::HandleMouseClicked);
     ui::playEffect(*m_top, kTouchToGoOnEffect, {.loops = true});
 

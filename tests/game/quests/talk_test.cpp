@@ -69,10 +69,10 @@ protected:
 TEST_F(QuestTalk, TakesATouchForEachLineAndThenCommits)
 {
     speak();
-    touch();
-    EXPECT_EQ(textOf("npcsceneaniback/BottomPanel/name"), "Autumn Reed");
-    touch();
-    EXPECT_EQ(textOf("npcsceneaniback/BottomPanel/name"), "Elder Wen");
+    for (const char* speaker : {"Autumn Reed", "Elder Wen"}) {
+        tap(480, 200); // in quick succession
+        EXPECT_EQ(textOf("npcsceneaniback/BottomPanel/name"), speaker);
+    }
     EXPECT_THAT(sent<CCommitScenarioQuest>(), IsEmpty());
     touch();
     ASSERT_EQ(sent<CCommitScenarioQuest>().size(), 1);
