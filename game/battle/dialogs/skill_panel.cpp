@@ -96,7 +96,6 @@ void CBattleSkillPanel::ShowSkill(bool visible)
 
 void CBattleSkillPanel::HandlePress(const gui::MouseEventArgs& press)
 {
-    press.window->captureInput();
     if (const int skill = skillIn(press.window); skill != 0 && press.button == CEGUI::LeftButton)
         CBattleSkillTip::GetSingletonDialogAndShowIt()->SetSkill(skill);
 }

@@ -71,9 +71,10 @@ void IconBox::fixSize(float side)
 void IconBox::tellPress(MouseEventArgs& press, const String& event, const String& eventNamespace)
 {
     if (gestures().watchesPans())
-        Extended::onMouseButtonDown(press);
-    else
-        tellTouch(press, event, eventNamespace);
+        return Extended::onMouseButtonDown(press);
+    if (press.button == CEGUI::LeftButton)
+        captureInput(); // as any window does, or a finger that trembles over the edge would click nothing
+    tellTouch(press, event, eventNamespace);
 }
 
 void IconBox::tellTap(MouseEventArgs& release, const String& event, const String& eventNamespace)
