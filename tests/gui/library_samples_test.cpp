@@ -212,6 +212,12 @@ TEST_F(LibrarySkin, ADropListStaysOpenForTheNextTap)
     auto& box = static_cast<CEGUI::Combobox&>(add("TaharezLook/Combobox", {100, 100, 300, 300}));
     box.addItem(new CEGUI::ListboxTextItem("north"));
     const Vector2f button = of(box.getPushButton()).GetScreenPosOfCenter();
+    for (const Vector2f& beside : {button, Vector2f(600, 500)}) {
+        tap(button.d_x, button.d_y);
+        EXPECT_TRUE(box.isDropDownListVisible());
+        tap(beside.d_x, beside.d_y);
+        EXPECT_FALSE(box.isDropDownListVisible());
+    }
     tap(button.d_x, button.d_y);
     ASSERT_TRUE(box.isDropDownListVisible());
 

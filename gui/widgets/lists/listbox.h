@@ -69,6 +69,8 @@ protected:
     void onMouseButtonUp(MouseEventArgs& e) override
     {
         gestures().CanReleaseCapture() ? TouchList::onMouseButtonUp(e) : Window::onMouseButtonUp(e);
+        if (!isVisible()) // the tap has closed it, after which the library armed it: the next opening would choose
+            setArmed(false);
     }
 };
 
