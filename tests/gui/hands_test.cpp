@@ -73,7 +73,6 @@ protected:
         return names;
     }
 
-private:
     void letPass(int frames)
     {
         for (; frames > 0; --frames) {
@@ -82,6 +81,7 @@ private:
         }
     }
 
+private:
     Listener* m_listener; ///< the library's
 };
 
@@ -125,6 +125,40 @@ TEST_F(Hands, ThatTrembleTapAndThoseThatScrollOrAreTakenAwayDoNothingElse)
     }
     EXPECT_THAT(ofTaps, testing::IsSupersetOf({"Clicked", "MouseClick", "SelectionChanged", "SegmentClicked",
                                                "TableClick", "SKillBoxClick", "LinkTextClicked", "BranchOpened"}));
+}
+
+TEST_F(Hands, ThatTouchWhatStillGlidesChooseWhatTheyTouch)
+{
+    std::set<std::string> gliding;
+    for (const std::string& type : test::everyWindowType()) {
+        SCOPED_TRACE(type);
+        Window& widget = newWindow(type, ui().getGUISheet(), {10, 60, 210, 180});
+        guarded([&] { test::fill(widget); });
+        for (Window* part : of(widget).children()) {
+            auto* bar = dynamic_cast<Scrollbar*>(part);
+            if (!bar)
+                continue;
+            widget.show(); // drop lists are hidden at first, and after a tap
+            bar->setDocumentSize(1000);
+            MouseEventArgs fling(bar);
+            fling.clickCount = Gesture::CEGUIPanGestureRecognizer::Up;
+            bar->onMouseSlide(fling);
+            letPass(2);
+            const float touched = bar->getScrollPosition();
+            press(100, 120);
+            letPass(5);
+            EXPECT_EQ(bar->getScrollPosition(), touched);
+            release();
+            if (touched > 0)
+                gliding.insert(type);
+        }
+        destroy(widget);
+        letPass(2);
+        takeLog();
+    }
+    EXPECT_THAT(gliding, testing::IsSupersetOf({"TaharezLook/Listbox", "TaharezLook/ComboDropList", "TaharezLook/Tree",
+                                                "TaharezLook/MultiColumnList", "TaharezLook/GroupBtnTree",
+                                                "TaharezLook/Panelbox"}));
 }
 
 } // namespace

@@ -1,6 +1,8 @@
 #include "gui/widgets/scrolling/scrollbar.h"
 
+#include "gui/system/system.h"
 #include "gui/widgets/painter.h"
+#include "gui/window/internals.h"
 
 #include <algorithm>
 #include <cmath>
@@ -21,6 +23,14 @@ constexpr float kPagePull = 20;
 float slideDuration(float velocity)
 {
     return std::clamp((std::abs(velocity) - 100) / 400 * 1.5f + 1, 1.f, 2.5f);
+}
+
+/// An open drop list has the capture without a finger, too.
+bool isTouched(const Window* owner)
+{
+    const Window* capture = owner ? owner->getCaptureWindow() : nullptr;
+    return capture && internals::isWithin(*capture, owner) &&
+           (system().pointerArgs(nullptr).sysKeys & CEGUI::LeftMouse);
 }
 
 } // namespace
@@ -159,7 +169,9 @@ void Scrollbar::EndInertia()
 void Scrollbar::updateSelf(float elapsed)
 {
     Extended::updateSelf(elapsed);
-    if (m_motion == Motion::Sliding)
+    if (!isInertiaEnd() && isTouched(getParent()))
+        begin(Motion::SpringingBack); // once the finger is gone: it chooses what it went down on
+    else if (m_motion == Motion::Sliding)
         slide(elapsed);
     else if (m_motion == Motion::SpringingBack)
         springBack(elapsed);
