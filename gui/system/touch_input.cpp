@@ -39,6 +39,12 @@ void openKeyboardFor(Window* window)
     });
 }
 
+/// There a press may begin a scroll, so only a tap opens the keyboard.
+bool mayScroll(Window* window)
+{
+    return window && of(window).gestures().watchesPans();
+}
+
 /// The library finds this window only when asked, and then tells it and the one before.
 Window* windowUnderPointer()
 {
@@ -151,7 +157,8 @@ bool TouchInput::injectMouseButtonDown(CEGUI::MouseButton button)
     MouseEventArgs press = pointerArgs(getTargetWindow(pointerPosition()), button);
     press.clickCount = countPress(press);
     const bool handled = send(&Opened::onMouseButtonDown, press);
-    openKeyboardFor(press.window);
+    if (!mayScroll(press.window))
+        openKeyboardFor(press.window);
     return handled;
 }
 
@@ -168,6 +175,8 @@ bool TouchInput::injectMouseButtonUp(CEGUI::MouseButton button)
     if (touched)
         guarded([&] { touched->releaseInput(); });
     handled |= raiseClick(release);
+    if (isTap(release) && mayScroll(release.window) && !of(release.window).gestureTookRelease())
+        openKeyboardFor(release.window);
     if (captureToEnd())
         context().setInputCaptureWindow(nullptr);
     context().updateWindowContainingMouse();
@@ -227,7 +236,8 @@ bool TouchInput::injectMouseDrag(int phase, float x, float y, float speed)
 // A flick through the chat may end on the input box.
 void TouchInput::openKeyboardForGesture() const
 {
-    if (Window* target = getTargetWindow(pointerPosition()); target == m_clicks[CEGUI::LeftButton].window)
+    Window* target = getTargetWindow(pointerPosition());
+    if (target == m_clicks[CEGUI::LeftButton].window && !mayScroll(target))
         openKeyboardFor(target);
 }
 

@@ -45,6 +45,21 @@ TEST_F(Typing, ATappedBoxOpensTheKeyboardAndShowsItsLine)
     EXPECT_EQ(toUtf8(name.getText()), "王小");
 }
 
+TEST_F(Typing, InSomethingThatScrollsOnlyATapOpensTheKeyboard)
+{
+    int opened = 0;
+    ui().hooks.clickEditArea = [&](const String&) { ++opened; };
+    of(addBox(0)).EnableDrag(true);
+    press(10, 10);
+    moveBy(0, -40);
+    moveBy(0, 40);
+    ui().injectMouseSlide(3, 10, 10, 30);
+    release();
+    EXPECT_EQ(opened, 0);
+    tap(10, 10);
+    EXPECT_EQ(opened, 1);
+}
+
 TEST_F(Typing, ABoxRefusesWhatDoesNotMatchOrFit)
 {
     struct Case {
