@@ -60,7 +60,7 @@ on_arm(entry WITH_GL)
 on_arm(world WITH_GL)
 on_arm(dialogs WITH_GL WITHOUT
        # They would take too long.
-       EveryButton.* Eager*)
+       EveryButton.* Eager* Hands.*)
 on_arm(scripts WITH_GL PARTS 2 WITHOUT
        # The same walk once more for each exit.
        Exits/*
@@ -84,8 +84,6 @@ on_arm(social WITH_GL PARTS 2)
 on_arm(pocket WITH_GL PARTS 2 WITHOUT
        # It takes long, and memory is freed there as anywhere.
        LongPocket.*
-       # It starts the client thirty times.
-       ChangedWhileStarting.*
        # It looks at whole pictures.
        TurnedPhone.*
        # It starts the client thirty times.
