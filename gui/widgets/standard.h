@@ -59,7 +59,11 @@ public:
 /// Any window may stand in its button's place. The library would press one that is no button.
 class Combobox : public Extended<CEGUI::Combobox> {
 public:
-    using Extended::Extended;
+    /// Its edit box shows the text.
+    Combobox(const String& type, const String& name) : Extended(type, name)
+    {
+        setCustomRenderedStringParser(&idleParser());
+    }
 
 protected:
     void onDropListDisplayed(WindowEventArgs& e) override;
