@@ -86,7 +86,7 @@ TEST_F(EagerHand, ComesToTheSameOnASlowLine)
     const auto board = [](int number) { return "PetBoxDlg/Back/Box" + std::to_string(number); };
     const Case cases[] = {
         {"the role's points",
-         [this] {
+         [] {
              CCharacterLabelDlg::GetSingletonDialog()->Show(CCharacterLabelDlg::kProperties);
              dynamic_cast<CEGUI::TabControl&>(window("CharacterPropertyDlg/pages")).setSelectedTabAtIndex(1);
          },
