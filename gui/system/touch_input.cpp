@@ -29,9 +29,12 @@ bool send(void (Window::*handler)(MouseEventArgs&), MouseEventArgs args)
     return args.handled != 0;
 }
 
-void openKeyboardFor(Window* window)
+/// Unless a handler of the touch has closed the box, or opened something modal over it.
+void openKeyboardFor(const MouseEventArgs& touch)
 {
-    if (!window || isDying(*window) || !of(window).isEditArea())
+    Window* window = touch.window;
+    if (!window || isDying(*window) || !of(window).isEditArea() || !window->isEffectiveVisible() ||
+        !window->isHit(touch.position))
         return;
     guarded([&] {
         system().SetKeyBordTagetWnd(window);
@@ -158,7 +161,7 @@ bool TouchInput::injectMouseButtonDown(CEGUI::MouseButton button)
     press.clickCount = countPress(press);
     const bool handled = send(&Opened::onMouseButtonDown, press);
     if (!mayScroll(press.window))
-        openKeyboardFor(press.window);
+        openKeyboardFor(press);
     return handled;
 }
 
@@ -176,7 +179,7 @@ bool TouchInput::injectMouseButtonUp(CEGUI::MouseButton button)
         guarded([&] { touched->releaseInput(); });
     handled |= raiseClick(release);
     if (isTap(release) && mayScroll(release.window) && !of(release.window).gestureTookRelease())
-        openKeyboardFor(release.window);
+        openKeyboardFor(release);
     if (captureToEnd())
         context().setInputCaptureWindow(nullptr);
     context().updateWindowContainingMouse();
@@ -238,7 +241,7 @@ void TouchInput::openKeyboardForGesture() const
 {
     Window* target = getTargetWindow(pointerPosition());
     if (target == m_clicks[CEGUI::LeftButton].window && !mayScroll(target))
-        openKeyboardFor(target);
+        openKeyboardFor(pointerArgs(target));
 }
 
 bool TouchInput::injectMouseSlide(int, float x, float y, float)

@@ -60,6 +60,20 @@ TEST_F(Typing, InSomethingThatScrollsOnlyATapOpensTheKeyboard)
     EXPECT_EQ(opened, 1);
 }
 
+TEST_F(Typing, NoKeyboardOpensForABoxThatItsOwnHandlerHasClosedOrCovered)
+{
+    int opened = 0;
+    ui().hooks.clickEditArea = [&](const String&) { ++opened; };
+    Editbox& pressed = addBox(0);
+    on(pressed, Window::EventMouseButtonDown, [&] { pressed.hide(); });
+    tap(10, 10);
+    Editbox& tapped = addBox(0);
+    of(tapped).EnableDrag(true);
+    on(tapped, Window::EventMouseClick, [&] { of(panel({0, 100, 300, 300}, "FFFF0000")).setModal(true); });
+    tap(10, 10);
+    EXPECT_EQ(opened, 0);
+}
+
 TEST_F(Typing, ABoxRefusesWhatDoesNotMatchOrFit)
 {
     struct Case {
