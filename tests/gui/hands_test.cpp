@@ -129,6 +129,8 @@ TEST_F(Hands, ThatTrembleTapAndThoseThatScrollOrAreTakenAwayDoNothingElse)
 
 TEST_F(Hands, ThatTouchWhatStillGlidesChooseWhatTheyTouch)
 {
+    using Pan = Gesture::CEGUIPanGestureRecognizer;
+
     std::set<std::string> gliding;
     for (const std::string& type : test::everyWindowType()) {
         SCOPED_TRACE(type);
@@ -138,19 +140,26 @@ TEST_F(Hands, ThatTouchWhatStillGlidesChooseWhatTheyTouch)
             auto* bar = dynamic_cast<Scrollbar*>(part);
             if (!bar)
                 continue;
-            widget.show(); // drop lists are hidden at first, and after a tap
             bar->setDocumentSize(1000);
-            MouseEventArgs fling(bar);
-            fling.clickCount = Gesture::CEGUIPanGestureRecognizer::Up;
-            bar->onMouseSlide(fling);
-            letPass(2);
-            const float touched = bar->getScrollPosition();
-            press(100, 120);
-            letPass(5);
-            EXPECT_EQ(bar->getScrollPosition(), touched);
-            release();
-            if (touched > 0)
-                gliding.insert(type);
+            // Down is past the start, from where it springs back.
+            for (const int direction : {Pan::Up, Pan::Down}) {
+                widget.show(); // drop lists are hidden at first, and after a tap
+                bar->setScrollPosition(0);
+                MouseEventArgs fling(bar);
+                fling.clickCount = direction;
+                bar->onMouseSlide(fling);
+                letPass(2);
+                const float touched = bar->getScrollPosition();
+                press(100, 120);
+                letPass(5);
+                EXPECT_EQ(bar->getScrollPosition(), touched);
+                release();
+                letPass(10);
+                if (touched > 0)
+                    gliding.insert(type);
+                else
+                    EXPECT_EQ(bar->getScrollPosition(), 0);
+            }
         }
         destroy(widget);
         letPass(2);

@@ -116,7 +116,7 @@ void ScrollablePane::scrollByDragsOn(Window& window)
     if (!press.connected()) {
         press = window.subscribeEvent(EventMouseButtonDown, [=, this](const EventArgs&) {
             if (isInside())
-                halt();
+                m_snap.reset();
             return true;
         });
     }
@@ -139,16 +139,9 @@ bool ScrollablePane::HandleMouseDrag(const EventArgs& e)
     return true;
 }
 
-void ScrollablePane::halt()
-{
-    m_snap.reset();
-    if (hasLook())
-        drivingScrollbar().Stop();
-}
-
 void ScrollablePane::onMouseButtonDown(MouseEventArgs& e)
 {
-    halt();
+    m_snap.reset();
     Extended::onMouseButtonDown(e);
 }
 
