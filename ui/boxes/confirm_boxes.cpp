@@ -27,7 +27,7 @@ void show(gui::Window& window, eConfirmType type)
 {
     if (gui::Window* sheet = gui::system().getGUISheet())
         sheet->addChild(&window);
-    // A box that a modal dialog opens would be dimmed with the rest, or take no touches.
+    // A modal dialog waits for the answer to what it asks.
     if (confirmRuleOf(type).isModal || gui::system().getModalTarget())
         gui::of(window).setModal(true);
 }
