@@ -385,6 +385,22 @@ TEST_F(LoginRoad, TheAccountDialogLogsInWithWhatIsTypedAndLogsNoneOfIt)
     EXPECT_THAT(systemLog.text() + log() + guiLog(), Not(AnyOf(HasSubstr("secret"), HasSubstr("wanderer"))));
 }
 
+TEST_F(LoginRoad, APlatformsTokenPassesTheAccountDialogWhole)
+{
+    const std::string token = "much longer than any password";
+    sample::GameServer guarded({.passwords = {{"player", token}}});
+    playOnEmptyScreen();
+    GetLoginManager()->SetSelectServerInfo(L"East", L"One", L"127.0.0.1", base::toWide(guarded.port()), 0);
+    GetLoginManager()->SetAccountInfo(L"player");
+    GetLoginManager()->SetPassword(base::toWide(token));
+    for (const char* button : {"LoginDialog/servername", "LoginDialog/LoginBtn"}) {
+        CLoginDialog::GetSingletonDialog()->UpdateAlpha(2);
+        tapOn(button);
+        EXPECT_EQ(base::toUtf8(GetLoginManager()->GetPassword()), token);
+    }
+    EXPECT_TRUE(waitFor("CreateRole"));
+}
+
 TEST_F(LoginRoad, ThePasswordKeysTypeWhatTheyShowAndChangePlaces)
 {
     base::seedRandom(1);

@@ -38,7 +38,6 @@ void CLoginDialog::OnCreate()
 
     m_password->setTextMasked(true);
     m_password->setMaxTextLength(ui::PasswordKeys::kLongestPassword);
-    subscribe(*m_password, gui::Window::EventTextChanged, &CLoginDialog::limitPassword);
     m_account->getEditbox()->setProperty("BlinkCaret", "true");
     m_account->getEditbox()->enable();
 
@@ -47,13 +46,6 @@ void CLoginDialog::OnCreate()
     InitAccountList();
     LoadAdrInfo();
     GetWindow()->setAlpha(0);
-}
-
-// The box's own limit holds for single keys, but not for the line that the soft keyboard hands over.
-void CLoginDialog::limitPassword()
-{
-    if (m_password->getText().size() > m_password->getMaxTextLength())
-        m_password->setText(m_password->getText().substr(0, m_password->getMaxTextLength()));
 }
 
 void CLoginDialog::InitAccountList()
@@ -107,9 +99,7 @@ void CLoginDialog::keepTyped()
 void CLoginDialog::chooseServer()
 {
     if (const auto login = GetLoginManager()) {
-        const std::wstring account = gui::toWide(m_account->getText()), password = gui::toWide(m_password->getText());
-        // The boxes may still show the platform's account, whose long token doesn't fit into them.
-        if (!account.empty() && (account != login->GetAccount() || !login->GetPassword().starts_with(password)))
+        if (!m_account->getText().empty())
             keepTyped();
         login->ToServerChoose(login->GetSelectArea(), login->GetSelectServer());
     }

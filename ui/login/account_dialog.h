@@ -44,7 +44,6 @@ private:
     void keepTyped();
     void chooseServer();
     void toggleKeys();
-    void limitPassword();
 
     Child<CEGUI::Combobox> m_account{this, "LoginDialog/nameEdit", CEGUI::Combobox::EventTextAccepted,
                                      &CLoginDialog::LoginGame};
