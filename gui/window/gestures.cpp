@@ -92,7 +92,7 @@ bool CEGUIPanGestureRecognizer::onMouseMove(const MouseEventArgs& e)
 {
     if (!m_pressedAt) // an open drop list has the capture without it
         return false;
-    if (m_sampleStart && System::currentTime() - m_lastMove > kRestTime) // what it did before no longer counts
+    if (m_sampleStart && isResting()) // what it did before no longer counts
         m_sampleStart = Sample{e.position - e.moveDelta, m_lastMove};
     tryRefreshVelocity(e.position);
     if (carryOn(Phase::Changed, e))
@@ -105,7 +105,7 @@ bool CEGUIPanGestureRecognizer::onMouseMove(const MouseEventArgs& e)
 
 bool CEGUIPanGestureRecognizer::onMouseButtonUp(const MouseEventArgs& e)
 {
-    m_rested = System::currentTime() - m_lastMove > kRestTime;
+    m_rested = isResting();
     m_pressedAt.reset();
     return carryOn(Phase::Ended, e);
 }
@@ -117,6 +117,17 @@ bool CEGUIPanGestureRecognizer::onTouchLost(const MouseEventArgs& e)
     return carryOn(Phase::Ended, e);
 }
 
+bool CEGUIPanGestureRecognizer::update(const CEGUI::UpdateEventArgs&)
+{
+    ++m_framesSinceMove;
+    return false;
+}
+
+bool CEGUIPanGestureRecognizer::isResting() const
+{
+    return m_framesSinceMove > 1 && System::currentTime() - m_lastMove > kRestTime;
+}
+
 bool CEGUIPanGestureRecognizer::CheckBegan(const Vector2f& position) const
 {
     return taxicabLength(position - *m_pressedAt) >= kPanBeginDistance ||
@@ -125,6 +136,7 @@ bool CEGUIPanGestureRecognizer::CheckBegan(const Vector2f& position) const
 
 void CEGUIPanGestureRecognizer::tryRefreshVelocity(const Vector2f& position)
 {
+    m_framesSinceMove = 0;
     const Sample sample{position, m_lastMove = System::currentTime()};
     if (!m_sampleStart)
         m_sampleStart = sample;

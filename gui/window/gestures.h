@@ -69,6 +69,7 @@ public:
     bool onMouseButtonUp(const MouseEventArgs& e) override;
     bool onMouseMove(const MouseEventArgs& e) override;
     bool onTouchLost(const MouseEventArgs& e) override;
+    bool update(const CEGUI::UpdateEventArgs& e) override;
 
 private:
     struct Sample {
@@ -76,6 +77,8 @@ private:
         double time;
     };
 
+    /// On a slow phone a finger's moves come together, a long frame after those before.
+    bool isResting() const;
     bool CheckBegan(const Vector2f& position) const;
     void tryRefreshVelocity(const Vector2f& position);
 
@@ -83,6 +86,7 @@ private:
     Vector2f m_velocity{0, 0};
     std::optional<Sample> m_sampleStart;
     double m_lastMove = 0;
+    int m_framesSinceMove = 0;
     bool m_rested = false;
 };
 

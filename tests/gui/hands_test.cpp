@@ -73,11 +73,11 @@ protected:
         return names;
     }
 
-    void letPass(int frames)
+    void letPass(int frames, int milliseconds = 50)
     {
         for (; frames > 0; --frames) {
-            game.clock.advance(50);
-            ui().injectTimePulse(0.05f);
+            game.clock.advance(milliseconds);
+            ui().injectTimePulse(milliseconds / 1000.f);
         }
     }
 
@@ -168,6 +168,29 @@ TEST_F(Hands, ThatTouchWhatStillGlidesChooseWhatTheyTouch)
     EXPECT_THAT(gliding, testing::IsSupersetOf({"TaharezLook/Listbox", "TaharezLook/ComboDropList", "TaharezLook/Tree",
                                                 "TaharezLook/MultiColumnList", "TaharezLook/GroupBtnTree",
                                                 "TaharezLook/Panelbox"}));
+}
+
+TEST_F(Hands, FlingAListAsFarOnASlowPhone)
+{
+    const auto glide = [&](int millisecondsOfAFrame) {
+        auto& list =
+            static_cast<CEGUI::Listbox&>(newWindow("TaharezLook/Listbox", ui().getGUISheet(), {0, 0, 320, 240}));
+        Scrollbar& bar = inertial(list.getVertScrollbar());
+        bar.setDocumentSize(5000);
+        press(100, 230);
+        for (int moves = 0, time = 0; moves < 20; letPass(1, millisecondsOfAFrame))
+            for (time += millisecondsOfAFrame; moves < 20 && moves * 10 < time; ++moves)
+                moveBy(0, -10);
+        release();
+        const float letGo = bar.getScrollPosition();
+        letPass(4000 / millisecondsOfAFrame, millisecondsOfAFrame);
+        const float way = bar.getScrollPosition() - letGo;
+        destroy(list);
+        letPass(2);
+        return way;
+    };
+    EXPECT_GT(glide(20), 1000);
+    EXPECT_NEAR(glide(125), glide(20), 200);
 }
 
 } // namespace
