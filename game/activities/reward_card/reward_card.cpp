@@ -3,12 +3,12 @@
 #include "app/session/send.h"
 #include "config/task.h"
 #include "game/activities/registration.h"
-#include "game/handling.h"
+#include "game/battle/battle.h"
 #include "game/npc/guide/guide.h"
-#include "game/scene/game_scene.h"
 #include "game/ui/icons/icon_manager.h"
 #include "gui/text/strings.h"
 #include "gui/window/window_extras.h"
+#include "net/protocol/handlers.h"
 #include "protocol/common.h"
 #include "protocol/item.h"
 
@@ -29,17 +29,23 @@ void CCardEffectDlg::OnCreate()
 
 void CCardEffectDlg::StartPlayCardEffect(int cardId)
 {
-    const bool showsAnother = m_cardId != 0 && !std::exchange(m_isTaken, false);
+    m_isTaken = false;
     const auto& card = kestal::gsp::task::GetCCardEffectTableInstance().getRecorder(cardId);
     if (card.id == XMLCONFIG::kNoId)
         return;
-    if (showsAnother)
-        return m_waiting.push_back(cardId);
     m_portrait->setProperty("Image", gui::fromWide(L"set:Card image:" + card.head));
     m_take->setText(gui::fromWide(card.button1));
     m_picture->setProperty("Image", gui::fromWide(L"set:Card image:" + card.weapon1));
     m_cardId = cardId;
     m_item = card.item1;
+}
+
+void CCardEffectDlg::showInTurn(int cardId)
+{
+    if (m_cardId == 0 || m_isTaken)
+        StartPlayCardEffect(cardId);
+    else if (kestal::gsp::task::GetCCardEffectTableInstance().getRecorder(cardId).id != XMLCONFIG::kNoId)
+        m_waiting.push_back(cardId);
 }
 
 void CCardEffectDlg::HandleOK1BtnClick()
@@ -66,7 +72,9 @@ void CCardEffectDlg::showNext()
 
 void game::registerRewardCard()
 {
-    onMessagesInPeace([](CGameScene&, const kestal::gsp::SPlayCardEffect& message) {
-        CCardEffectDlg::GetSingletonDialogAndShowIt()->StartPlayCardEffect(message.effectid);
+    ProtocolHandlers::instance().on<kestal::gsp::SPlayCardEffect>([](const auto& message) {
+        const auto show = isBattleRunning() ? &CCardEffectDlg::showInTurn : &CCardEffectDlg::StartPlayCardEffect;
+        outsideBattle(
+            [show, card = message.effectid] { ((*CCardEffectDlg::GetSingletonDialogAndShowIt()).*show)(card); });
     });
 }

@@ -10,8 +10,10 @@ public:
     CCardEffectDlg() : CSingletonDialog("card.layout") {}
     void OnCreate() override;
 
-    /// Shows it when those before it have been taken. A card that the table lacks changes nothing.
+    /// In place of one that is shown. A card that the table lacks changes nothing.
     void StartPlayCardEffect(int cardId);
+    /// Once those before it have been taken: a battle has held them back together.
+    void showInTurn(int cardId);
 
 private:
     void HandleOK1BtnClick();

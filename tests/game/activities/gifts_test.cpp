@@ -113,12 +113,15 @@ TEST_F(Gifts, CardsWaitForPeaceAndForOneAnother)
 {
     enterWorld();
     namespace battle = kestal::gsp::battle;
+    const auto deal = [this] {
+        for (const int card : {1, 2}) {
+            kestal::gsp::SPlayCardEffect dealt;
+            dealt.effectid = card;
+            receive(dealt);
+        }
+    };
     receive(battle::SSendBattleStart());
-    for (const int card : {1, 2}) {
-        kestal::gsp::SPlayCardEffect dealt;
-        dealt.effectid = card;
-        receive(dealt);
-    }
+    deal();
     battle::SSendBattleEnd lastWords;
     lastWords.aiactions[1] = 1;
     receive(lastWords);
@@ -132,6 +135,11 @@ TEST_F(Gifts, CardsWaitForPeaceAndForOneAnother)
         EXPECT_EQ(sent<item::CGetCardItem>().size(), card);
         EXPECT_EQ(sent<item::CGetCardItem>().back().effectid, card);
     }
+    EXPECT_FALSE(shows("Card"));
+
+    deal();
+    press("Card/back/button1");
+    EXPECT_EQ(sent<item::CGetCardItem>().back().effectid, 2) << "in peace the later one stands for both";
     EXPECT_FALSE(shows("Card"));
 }
 
