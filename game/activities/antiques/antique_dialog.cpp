@@ -96,7 +96,7 @@ void CAntiqueDlg::HandleQuicklyAntiqueBtnClicked()
 
 void CAntiqueDlg::HandleClipMapCell(int card)
 {
-    if (!m_isIdle || m_finds.isWaiting())
+    if (!m_isIdle || GetMainRoleDataManager()->antiqueDig.isWaiting())
         return ChatTip(kStillDiggingTip);
     if (!m_hasCards || !m_cards[card].isFaceUp())
         return;
@@ -113,7 +113,7 @@ void CAntiqueDlg::HandleClickBaoChanCell()
 
 void CAntiqueDlg::dig(int times, std::optional<int> card)
 {
-    if (m_finds.sendWith(&npc::CDigAntique::num, times))
+    if (GetMainRoleDataManager()->antiqueDig.sendWith(&npc::CDigAntique::num, times))
         m_chosenCard = card;
 }
 
@@ -124,7 +124,7 @@ bool CAntiqueDlg::isAntiqueKind(int kind)
 
 void CAntiqueDlg::AddDigAntiqueResult(int kind, int grade, int item, int place)
 {
-    m_finds.answered();
+    GetMainRoleDataManager()->antiqueDig.answered();
     EnbaleBeginAntiqueButton(false);
     const int card = GetNormalStateMapCellIdx();
     if (m_hasCards)
@@ -190,7 +190,7 @@ void CAntiqueDlg::UpdateMapCell(const CEGUI::UpdateEventArgs& frame)
     for (stMapCell& card : m_cards)
         card.Update(frame.d_timeSinceLastFrame);
     const bool wasIdle = std::exchange(m_isIdle, std::ranges::all_of(m_cards, &stMapCell::isFaceUp));
-    EnbaleBeginAntiqueButton(m_isIdle && !m_finds.isWaiting());
+    EnbaleBeginAntiqueButton(m_isIdle && !GetMainRoleDataManager()->antiqueDig.isWaiting());
     if (m_isIdle && !wasIdle)
         RefreshAllMapName();
 }

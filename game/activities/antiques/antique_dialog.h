@@ -5,7 +5,6 @@
 #include "gui/richtext/rich_editbox.h"
 #include "gui/widgets/scrolling/scrollable_pane.h"
 #include "ui/framework/dialog.h"
-#include "ui/kit/awaited.h"
 
 #include <optional>
 
@@ -62,6 +61,5 @@ private:
     /// Not when the table has too few maps.
     bool m_hasCards = false;
     std::optional<int> m_chosenCard;
-    ui::Awaited m_finds;
     bool m_isIdle = true;
 };

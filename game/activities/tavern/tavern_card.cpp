@@ -4,6 +4,7 @@
 #include "engine/render/renderer.h"
 #include "game/activities/companions/companion_grid.h"
 #include "game/activities/tavern/tavern_dialog.h"
+#include "game/role/data/role_data.h"
 #include "game/ui/icons/icon_manager.h"
 #include "gui/text/strings.h"
 #include "gui/window/window_extras.h"
@@ -76,7 +77,7 @@ void CXiaKeJiuGuanDlg::layOutCard()
 
 void CXiaKeJiuGuanDlg::setXiaKeId(int id)
 {
-    m_meeting.answered();
+    GetMainRoleDataManager()->tavernMeeting.answered();
     m_revealed = id;
     enter(Phase::beginning);
 }

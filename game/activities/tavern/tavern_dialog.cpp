@@ -3,6 +3,7 @@
 #include "app/session/send.h"
 #include "base/log.h"
 #include "config/npc.h"
+#include "game/role/data/role_data.h"
 #include "gui/text/strings.h"
 #include "protocol/xiake.h"
 #include "ui/boxes/ask.h"
@@ -66,7 +67,7 @@ void CXiaKeJiuGuanDlg::scaleWindow(gui::Window* window, float factor, float widt
 
 void CXiaKeJiuGuanDlg::HandleMeetButtonClicked(int slot)
 {
-    if (m_phase != Phase::idle || m_meeting.isWaiting())
+    if (m_phase != Phase::idle || GetMainRoleDataManager()->tavernMeeting.isWaiting())
         return;
     if (!m_costs[slot] || !m_asksBeforePaying)
         return sendButtonClick(slot, m_costs[slot]);
@@ -79,5 +80,6 @@ void CXiaKeJiuGuanDlg::HandleMeetButtonClicked(int slot)
 void CXiaKeJiuGuanDlg::sendButtonClick(int slot, bool pays)
 {
     base::logVerbose("index:%d, type:%d", slot + 1, pays);
-    m_meeting.send(kestal::gsp::xiake::CClickXiakeJiuguan(static_cast<int8_t>(slot + 1), pays));
+    GetMainRoleDataManager()->tavernMeeting.send(
+        kestal::gsp::xiake::CClickXiakeJiuguan(static_cast<int8_t>(slot + 1), pays));
 }

@@ -4,7 +4,6 @@
 #include "game/activities/tavern/tavern.h"
 #include "gui/richtext/rich_editbox.h"
 #include "ui/effects/screen_effect.h"
-#include "ui/kit/awaited.h"
 
 /// The tavern, where new companions are met. The scripts hear the server's answers, and start the reveal.
 class CXiaKeJiuGuanDlg : public CSingletonDialog<CXiaKeJiuGuanDlg, CompanionScreen> {
@@ -65,7 +64,6 @@ private:
 
     std::array<bool, kSlots> m_costs{true, true, true};
     bool m_asksBeforePaying = true;
-    ui::Awaited m_meeting;
 
     int m_revealed = 0;
     Phase m_phase = Phase::idle;

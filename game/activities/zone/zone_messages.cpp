@@ -4,6 +4,7 @@
 #include "game/activities/zone/zone_record.h"
 #include "game/activities/zone/zone_strip.h"
 #include "game/handling.h"
+#include "game/role/data/role_data.h"
 #include "game/role/role.h"
 #include "game/scene/game_scene.h"
 #include "protocol/instancezone.h"
@@ -19,7 +20,7 @@ constexpr int kTooYoungForZone = 2952;
 
 void showStage(CGameScene&, const SEnterEnChouZone& message)
 {
-    CPartnerRecordDlg::entryRequest.answered();
+    GetMainRoleDataManager()->zoneEntry.answered();
     CPartnerMiniDlg::GetSingletonDialogAndShowIt()->updateInfo(message.zoneid, message.stageid);
 }
 
@@ -47,7 +48,7 @@ void game::registerPartnerZone()
         CEnterEnChouZone request;
         request.zoneid = CPartnerQuickDlg::instzoneid;
         if (request.zoneid != CPartnerQuickDlg::kNoTier)
-            CPartnerRecordDlg::entryRequest.send(request);
+            GetMainRoleDataManager()->zoneEntry.send(request);
     });
     onMessages([](CPartnerRecordDlg& dialog, const SRequestRankList& ranking) { dialog.updateRankList(ranking.list); });
 }

@@ -5,6 +5,7 @@
 #include "base/log.h"
 #include "config/game.h"
 #include "config/rules/activities.h"
+#include "game/role/data/role_data.h"
 #include "game/social/chat/chat.h"
 #include "gui/system/system.h"
 #include "gui/text/strings.h"
@@ -106,7 +107,7 @@ void CPartnerRecordDlg::updateRankList(const std::vector<GNET::Octets>& entries)
 
 void CPartnerRecordDlg::setInfoPannel(const enchou::SEnChouInfo& record)
 {
-    entryRequest.answered();
+    GetMainRoleDataManager()->zoneEntry.answered();
     m_entriesLeft = record.entertimes;
     m_stage = record.stageid;
     m_sweepValue = record.sweepvalue;
@@ -126,7 +127,7 @@ void CPartnerRecordDlg::setInfoPannel(const enchou::SEnChouInfo& record)
 
 void CPartnerRecordDlg::HandleOKButtonClicked()
 {
-    if (entryRequest.isWaiting())
+    if (GetMainRoleDataManager()->zoneEntry.isWaiting())
         return;
     if (m_entriesLeft <= 0) {
         const int price = kestal::gsp::game::GetCyuanbaoInGameTableInstance().getRecorder(kPriceRow).enchoulu;
@@ -134,14 +135,14 @@ void CPartnerRecordDlg::HandleOKButtonClicked()
             enchou::CAddEnterTimes request;
             request.zoneid = m_tier;
             if (m_tier != 0)
-                entryRequest.send(request);
+                GetMainRoleDataManager()->zoneEntry.send(request);
         });
     } else if (m_tier != 0) {
         const int partner = rules::zoneStage(m_tier, m_stage).FocusNpc;
         base::logVerbose("zoneId: %d, stageId: %d, npcId: %d", m_tier, m_stage, partner);
         const auto& row = kestal::gsp::fuben::GetCParnterNpcConfigTableInstance().getRecorder(partner);
         base::logVerbose("npc name:%s", gui::fromWide(row.name).c_str());
-        entryRequest.sendWith(&enchou::CEnterEnChouZone::zoneid, m_tier);
+        GetMainRoleDataManager()->zoneEntry.sendWith(&enchou::CEnterEnChouZone::zoneid, m_tier);
     }
 }
 

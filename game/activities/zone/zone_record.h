@@ -28,9 +28,6 @@ public:
     void setButtonEnable(bool on) { m_enter->setEnabled(on); }
     void addTimeButtonClick();
 
-    /// What buys or uses up an entry. The dialog may close before the answer.
-    static inline ui::Awaited entryRequest;
-
 private:
     struct TierCell : ui::WindowOwner {
         ui::Child<> text{this, "partnerrecordcell/back/txt"};

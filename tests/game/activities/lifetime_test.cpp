@@ -16,6 +16,7 @@
 #include "game/activities/zone/zone_strip.h"
 #include "protocol/common.h"
 #include "protocol/instancezone.h"
+#include "protocol/xiake.h"
 #include "tests/game/activities/at_herald.h"
 
 namespace test {
@@ -83,6 +84,46 @@ TEST_F(Activities, AllDialogsCloseWithTheirQuestionsReopenAndEndWithTheWorld)
     EXPECT_EQ(AllDialogs::existing(), 0);
     EXPECT_FALSE(isInExam());
     EXPECT_EQ(CPartnerQuickDlg::GetInstzoneid(), CPartnerQuickDlg::kNoTier);
+}
+
+TEST_F(Activities, ADialogThatReopensBeforeTheAnswerPaysNothingAgain)
+{
+    const struct {
+        const char* button;
+        uint32_t request;
+        std::function<void()> open;
+        void (*close)();
+    } cases[] = {
+        {"CBGDialog/quick", npc::CDigAntique::PROTOCOL_TYPE, [] { CAntiqueDlg::GetSingletonDialogAndShowIt(); },
+         CAntiqueDlg::OnExit},
+        {"quackdirecternew/hundred", kestal::gsp::xiake::CClickXiakeJiuguan::PROTOCOL_TYPE,
+         [] { CXiaKeJiuGuanDlg::GetSingletonDialogAndShowIt()->setIsUseMoney(false, 1); }, CXiaKeJiuGuanDlg::OnExit},
+        {"PartnerRecord/gobtn", kestal::gsp::instancezone::enchou::CEnterEnChouZone::PROTOCOL_TYPE,
+         [this] {
+             kestal::gsp::instancezone::enchou::SEnChouInfo record;
+             record.entertimes = 2;
+             if (!CPartnerRecordDlg::GetSingleton()) // the record is an answer, too
+                 receive(record);
+         },
+         [] {}},
+    };
+    for (const char* role : {"the first", "after another login"}) {
+        SCOPED_TRACE(role);
+        enterWorld(30);
+        give(sample::kSpade, 20);
+        for (const auto& [button, request, open, close] : cases) {
+            for (int time = 0; time < 2; ++time) {
+                open();
+                playFor(300);
+                press(button);
+                close();
+                playFor(100);
+            }
+            EXPECT_EQ(server.received(request).size(), 1) << button;
+        }
+        game().ExitGame(eExitToLoginTypeLogout);
+        step(2);
+    }
 }
 
 } // namespace
