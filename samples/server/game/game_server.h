@@ -119,6 +119,17 @@ public:
     void forEachPlayer(const std::function<void(Player&)>& action);
     /// Null when nobody in the world plays that role.
     Player* findPlayer(int64_t role);
+    /// A feature's record of any role, whether somebody plays it or not. Null when there is none yet.
+    template <class State>
+    State* findState(int64_t role)
+    {
+        const std::scoped_lock lock(m_mutex);
+        for (auto& [name, account] : m_accounts)
+            if (const auto states = account.states.find(role); states != account.states.end())
+                if (const auto state = states->second.find(typeid(State)); state != states->second.end())
+                    return std::any_cast<State>(&state->second);
+        return nullptr;
+    }
     /// Nothing happens to a player who isn't in the world.
     void leaveWorld(Player& player);
 

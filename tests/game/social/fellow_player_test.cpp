@@ -96,6 +96,23 @@ TEST_F(FellowPlayer, IsMetTalksAndTravelsAlong)
     EXPECT_FALSE(GetFriendsManager()->isFriendOnline(Fellow::kId));
 }
 
+TEST_F(FellowPlayer, MayEndAFriendshipWhileTheOtherIsAway)
+{
+    enterWorld();
+    server.setMute(false);
+    Fellow other(server);
+    GetFriendsManager()->RequestAddFriend(Fellow::kId);
+    ASSERT_TRUE(comesTrue([] { return GetFriendsManager()->isMyFriend(Fellow::kId); }));
+    leave();
+    waitUntil([this] { return server.playerCount() == 1; });
+    friends::CBreakOffRelation farewell;
+    farewell.roleid = kRoleId;
+    other.send(farewell);
+    ASSERT_TRUE(waitUntil([this] { return !server.received<friends::CBreakOffRelation>().empty(); }));
+    enterWorld();
+    EXPECT_FALSE(GetFriendsManager()->isMyFriend(Fellow::kId));
+}
+
 TEST_F(FellowPlayer, LooksAlikeToWhoeverSeesTheChangeAndWhoeverComesLater)
 {
     enterWorld();

@@ -71,20 +71,22 @@ void befriend(Player& player, const InfoBean& fellow)
     }
 }
 
-void strike(const Player& player, int64_t friendId)
+/// From the list of a role that may be away.
+void strike(GameServer& server, int64_t role, int64_t friendId)
 {
-    if (player.state<Friendships>().known.erase(friendId) == 0)
+    auto* friendships = server.findState<Friendships>(role);
+    if (!friendships || friendships->known.erase(friendId) == 0)
         return;
     SBreakOffRelation ended;
     ended.roleid = friendId;
-    player.send(ended);
+    if (const Player* player = server.findPlayer(role))
+        player->send(ended);
 }
 
 void breakOff(Player& player, const CBreakOffRelation& request)
 {
-    strike(player, request.roleid);
-    if (const Player* other = player.server.findPlayer(request.roleid))
-        strike(*other, player.role().roleid);
+    strike(player.server, player.role().roleid, request.roleid);
+    strike(player.server, request.roleid, player.role().roleid);
 }
 
 void describe(Player& player, const InfoBean& fellow)
