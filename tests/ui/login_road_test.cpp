@@ -200,6 +200,20 @@ TEST_F(LoginRoad, ATypedAccountStaysChosenUntilAnotherIs)
     }
 }
 
+TEST_F(LoginRoad, ACorrectedPasswordIsKeptWhileAServerIsChosen)
+{
+    play();
+    tapOn(kLoginButton);
+    for (const std::string password : {"secret12", "secret"}) {
+        tapOn("SelectServers/account");
+        tapOn("loginquick/LoginBtn1");
+        advance(2100);
+        typeInto("LoginDialog/keyEdit", password);
+        tapOn("LoginDialog/servername");
+        EXPECT_EQ(base::toUtf8(GetLoginManager()->GetPassword()), password);
+    }
+}
+
 TEST_F(LoginRoad, ALostConnectionLeadsBackAndSaysSo)
 {
     goToRoleList();
