@@ -116,7 +116,7 @@ void CZaDanDlg::RequestSelectPet()
 {
     if (!m_selected || !m_selected->pet())
         return ShowTip(kChooseAnEggTip);
-    if (m_selected->isDrawn())
+    if (m_selected->isDrawn() || m_selected->isBeingDrawn())
         return;
     const CMainRoleDataManager& role = *GetMainRoleDataManager();
     const auto underWay = std::ranges::count_if(m_eggs, &ZaDanUnit::isBeingDrawn);

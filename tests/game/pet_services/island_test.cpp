@@ -119,11 +119,18 @@ TEST_F(PetIsland, AnOpenIslandIsEnteredAtOnceAndNoneBelowItsLevel)
 TEST_F(PetIsland, APetThatNeverComesIsOfferedAgain)
 {
     enterWorld();
+    pet::SRefreshPetColumnCapacity lastPlace;
+    lastPlace.columnid = kCarriedPets;
+    lastPlace.capacity = GetMainRoleDataManager()->GetPetNum() + 1;
+    receive(lastPlace);
     openBoard(1, 2);
     tapEgg(1);
-    press("PetBoxDlg/Back/OK");
-    playFor(100);
-    EXPECT_TRUE(shows("PetBoxDlg/Back/Box1/pic"));
+    for (int time = 0; time < 2; ++time) {
+        press("PetBoxDlg/Back/OK");
+        playFor(100);
+        EXPECT_TRUE(shows("PetBoxDlg/Back/Box1/pic"));
+        EXPECT_EQ(lastTip(), "");
+    }
     playFor(6000);
     EXPECT_FALSE(shows("PetBoxDlg/Back/Box1/pic"));
 }
