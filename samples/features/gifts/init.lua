@@ -56,8 +56,4 @@ end
 
 function OnlineGiftBtn.SetIsReady() end
 
-for moment, shown in pairs { EnterBattle = false, EndBattle = true } do
-    require "hud.hud".on(moment, function()
-        if OnlineGiftBtn.instance then OnlineGiftBtn.instance.window:setVisible(shown) end
-    end)
-end
+require "hud.hud".hideInBattles(OnlineGiftBtn)

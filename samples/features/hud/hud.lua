@@ -66,6 +66,25 @@ function Hud.on(moment, action)
     end
 end
 
+-- For a dialog of the main screen: it gives way to battles, and one that opens during a battle waits for its end.
+function Hud.hideInBattles(dialog)
+    local inBattle = false
+    function dialog.getInstanceAndShow()
+        local self = dialog.getInstance()
+        if self then self.window:setVisible(not inBattle) end
+        return self
+    end
+    local function follow(begins)
+        return function()
+            inBattle = begins
+            if dialog.instance then dialog.getInstanceAndShow() end
+        end
+    end
+    Hud.on("EnterBattle", follow(true))
+    Hud.on("EndBattle", follow(false))
+    Hud.onStart(follow(false)) -- the last game may have been left during a battle
+end
+
 function Hud:onCreate()
     for _, button in ipairs(buttons) do
         local name = button.name .. "/button"

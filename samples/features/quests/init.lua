@@ -91,5 +91,4 @@ function CTaskDialog.OpenAcceptQuest()
 end
 
 Hud.onStart(refresh)
-Hud.on("EnterBattle", showing(false))
-Hud.on("EndBattle", showing(true))
+Hud.hideInBattles(List)

@@ -14,8 +14,7 @@ Hud.addButton {
 }
 
 Hud.on("ChangeMap", Place.refresh)
-Hud.on("EnterBattle", function() Place.show(false) end)
-Hud.on("EndBattle", function() Place.show(true) end)
+Hud.hideInBattles(Place)
 
 -- A bigger game would let the player choose among those who stand behind one another.
 function ShowNpcList(_, _, npcs)

@@ -25,8 +25,4 @@ function Place.refresh()
     place:child("travel"):setVisible(way() ~= nil)
 end
 
-function Place.show(shown)
-    if Place.instance then Place.instance.window:setVisible(shown) end
-end
-
 return Place

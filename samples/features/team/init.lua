@@ -71,21 +71,14 @@ function TeamDialog:refresh()
 end
 
 local function refresh()
-    TeamList.getInstance():refresh()
+    TeamList.getInstanceAndShow():refresh()
     if TeamDialog.instance then TeamDialog.instance:refresh() end
 end
 
 CTaskTracingDialog = CTaskTracingDialog or {}
 CTaskTracingDialog.tryShowTeamPane, CTaskTracingDialog.tryRefreshTeamInfo = refresh, refresh
 
-local function showList(shown)
-    if TeamList.instance then TeamList.instance.window:setVisible(shown) end
-end
-
-Hud.on("EnterBattle", function()
-    TeamDialog.DestroyDialog()
-    showList(false)
-end)
-Hud.on("EndBattle", function() showList(true) end)
+Hud.hideInBattles(TeamList)
+Hud.on("EnterBattle", TeamDialog.DestroyDialog)
 
 Hud.addButton { name = "team", text = "Team", glyph = "队", order = 60, onClick = TeamDialog.getInstanceAndShow }

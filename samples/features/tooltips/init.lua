@@ -26,24 +26,13 @@ function Reminders:arrange()
     end
 end
 
--- They would cover the battlers.
-local inBattle = false
-
-local function giveWay(toBattle)
-    inBattle = toBattle
-    if Reminders.instance then Reminders.instance.window:setVisible(not inBattle) end
-end
-
-require "hud.hud".on("EnterBattle", function() giveWay(true) end)
-require "hud.hud".on("EndBattle", function() giveWay(false) end)
-require "hud.hud".onStart(function() giveWay(false) end)
+require "hud.hud".hideInBattles(Reminders)
 
 WaringButtonDlg = {}
 
 function WaringButtonDlg.InsertWarning(id)
     WaringButtonDlg.RemoveWarning(id) -- the bag lights its own anew for each piece
-    local row = Reminders.getInstance()
-    row.window:setVisible(not inBattle)
+    local row = Reminders.getInstanceAndShow()
     table.insert(row.lit, id)
     row:arrange()
 end

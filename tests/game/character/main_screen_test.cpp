@@ -3,7 +3,10 @@
 #include "game/panels/character/portraits.h"
 #include "game/role/data/role_data.h"
 #include "gui/system/system.h"
+#include "protocol/battle.h"
+#include "protocol/item.h"
 #include "protocol/pet.h"
+#include "protocol/team.h"
 #include "tests/game/character/with_panels.h"
 #include "ui/effects/overlay.h"
 
@@ -11,6 +14,7 @@ namespace {
 
 using Portraits = test::WithPanels;
 using ExperienceBar = test::WithPanels;
+using MainScreen = test::WithPanels;
 
 const std::string kHpBar = "UserPeticon/redBar", kLevelUp = "UserPeticon/levelup", kExpBar = "MainRoleExpBar/Back/Bar";
 
@@ -166,6 +170,30 @@ TEST_F(Portraits, GiveWayToABattle)
     GetBattleManager()->EndBattleScene();
     EXPECT_TRUE(shows(kLevelUp));
     EXPECT_TRUE(shows("UserPeticon/userpoint"));
+}
+
+TEST_F(MainScreen, WhatOpensDuringABattleWaitsForItsEnd)
+{
+    enterWorld();
+    receive(kestal::gsp::battle::SSendBattleStart());
+    kestal::gsp::item::SOpenOnlineGift gift;
+    gift.field1 = 1;
+    receive(gift);
+    kestal::gsp::team::SAddTeamMember team;
+    team.members.emplace_back().roleid = kRoleId;
+    receive(team);
+    const auto shown = [] {
+        return std::tuple(shows("OnlineGiftBtn/open"), shows("TeamList/member1"), shows("Hud/bag/button"),
+                          shows("Place/travel"));
+    };
+    EXPECT_EQ(shown(), std::tuple(false, false, false, false));
+    receive(kestal::gsp::battle::SSendBattleEnd());
+    EXPECT_EQ(shown(), std::tuple(true, true, true, true));
+
+    receive(kestal::gsp::battle::SSendBattleStart());
+    leave();
+    enterWorld();
+    EXPECT_EQ(shown(), std::tuple(false, false, true, true));
 }
 
 TEST_F(Portraits, AndTheExperienceBarAreNotRedrawnAtRest)
