@@ -5,6 +5,9 @@
 
 #include <tolua++.h>
 
+// Exported by the GUI library's script module, but in none of its headers.
+int tolua_CEGUI_open(lua_State* state);
+
 namespace script {
 namespace {
 
@@ -61,6 +64,18 @@ int inherit(lua_State* state)
     return 0;
 }
 
+/// Before all others: a class that derives from a window must find its bases already bound. A second time it would take
+/// away the casts to such classes.
+void openGuiLibrary(lua_State* state)
+{
+    const int top = lua_gettop(state);
+    lua_pushliteral(state, "CEGUI");
+    lua_rawget(state, LUA_GLOBALSINDEX);
+    if (lua_isnil(state, -1))
+        tolua_CEGUI_open(state);
+    lua_settop(state, top);
+}
+
 } // namespace
 
 void setMistakeLog(void (*log)(std::string_view text))
@@ -98,6 +113,7 @@ void openRuntime(lua_State* state)
     lua_getglobal(state, "tolua");
     luaL_register(state, nullptr, functions);
     lua_pop(state, 2);
+    openGuiLibrary(state);
 }
 
 } // namespace script

@@ -9,8 +9,8 @@ namespace script {
 /// Opens Lua's own libraries. What recurses through them without end, or fails in a finalizer, gets a script error.
 void openLibraries(lua_State* state);
 
-/// Opens the binding run-time, and from now on turns the exceptions of native functions into script errors. A second
-/// call does no harm.
+/// Opens the binding run-time and the GUI library's bindings, and from now on turns the exceptions of native functions
+/// into script errors. A second call does no harm.
 void openRuntime(lua_State* state);
 
 /// Tells of a mistake that stops no script, with its place, and only once.

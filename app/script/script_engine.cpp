@@ -13,9 +13,6 @@
 
 #include <utility>
 
-// Exported by the GUI library's script module, but in none of its headers.
-int tolua_CEGUI_open(lua_State* state);
-
 namespace {
 
 std::unique_ptr<ScriptEngine>& currentEngine()
@@ -81,8 +78,6 @@ ScriptEngine::ScriptEngine() : m_state(luaL_newstate())
     lua_pushcfunction(m_state, callByName);
     m_callByName = luaL_ref(m_state, LUA_REGISTRYINDEX);
 
-    // First of all: a class of ours that derives from a window must find its bases already bound.
-    openBindings([](lua_State* state) { tolua_CEGUI_open(state); });
     openBindings(app::openJavaBridge);
     app::addPackageLoader(*this);
 }

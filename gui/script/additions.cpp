@@ -20,9 +20,6 @@
 #include "gui/window/window_extras.h"
 #include "script/runtime.h"
 
-// Exported by the library's script module, but in none of its headers.
-int tolua_CEGUI_open(lua_State* state);
-
 namespace gui {
 namespace {
 
@@ -39,17 +36,6 @@ int onExtras(lua_State* state)
 
 template <auto Function>
 constexpr lua_CFunction onWindow = on<Window, Function>;
-
-/// A second time it would take away the casts to our classes.
-void openLibrary(lua_State* state)
-{
-    const int top = lua_gettop(state);
-    lua_pushliteral(state, "CEGUI");
-    lua_rawget(state, LUA_GLOBALSINDEX);
-    if (lua_isnil(state, -1))
-        tolua_CEGUI_open(state);
-    lua_settop(state, top);
-}
 
 /// CEGUI.gesturePhase(args): 1, 2 or 3 for the arguments of a gesture's handler.
 int gesturePhase(lua_State* state)
@@ -281,7 +267,6 @@ void installScriptAdditions(lua_State* state)
 {
     scripts = state;
     ::script::openRuntime(state);
-    openLibrary(state);
     installLibraryRules(state);
     installEvents(state);
     installSubscriptions(state);
