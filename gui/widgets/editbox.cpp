@@ -76,6 +76,19 @@ void cutToFit(Box& box, String& line)
     internals::fire(box, Box::EventEditboxFull, Box::EventNamespace);
 }
 
+/// The library measures all that is left of a word for each row that it fills: with much more it would take minutes.
+bool hasEndlessWord(const String& text)
+{
+    constexpr size_t kLongestWord = 5000;
+    for (size_t start = 0; start + kLongestWord < text.size();) {
+        const size_t end = text.find_first_of(CEGUI::TextUtils::DefaultWrapDelimiters, start);
+        if (std::min(end, text.size()) - start > kLongestWord)
+            return true;
+        start = end + 1;
+    }
+    return false;
+}
+
 } // namespace
 
 Editbox::Editbox(const String& type, const String& name) : Extended(type, name)
@@ -297,6 +310,9 @@ void MultiLineEditbox::onTextChanged(WindowEventArgs& e)
 {
     if (!isTextParsingEnabled())
         dropTags(d_textLogical, false);
+    const bool isTooLong = (d_wordWrap || m_isTooLongToWrap) && hasEndlessWord(d_textLogical);
+    if (std::exchange(m_isTooLongToWrap, isTooLong) != isTooLong)
+        d_wordWrap = !isTooLong;
     Extended::onTextChanged(e);
 }
 

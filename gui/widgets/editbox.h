@@ -115,6 +115,7 @@ protected:
 
 private:
     bool m_frameEnabled = true;
+    bool m_isTooLongToWrap = false;
 };
 
 /// Makes the keyboard's line the text of an edit area, cut to its maximum length. A box that doesn't admit the line

@@ -157,6 +157,14 @@ TEST_F(Text, NoLineIsEndless)
 {
     label.setText(String(400'000, 'x') + "\ny");
     EXPECT_EQ(label.getRenderedString().getLineCount(), 201);
+
+    ui().loadScheme("TaharezLook.scheme");
+    auto& box = static_cast<CEGUI::MultiLineEditbox&>(add("TaharezLook/MultiLineEditbox", {0, 0, 100, 100}));
+    box.setText(String(400'000, 'x') + "\ny");
+    EXPECT_EQ(box.getFormattedLines().size(), 2u);
+    box.setText("text");
+    box.setWidth({0, 30}); // with room for less than a character
+    EXPECT_EQ(box.getFormattedLines().size(), 4u);
 }
 
 TEST_F(Text, AChildStandsInTheTextAsLongAsItIsThere)

@@ -88,6 +88,18 @@ size_t FalagardEditbox::getTextIndexFromPosition(const Vector2f& screenPoint) co
     return font ? font->getCharAtPixel(shownText(), x - m_textLeft) : 0;
 }
 
+Rectf FalagardMultiLineEditbox::getTextRenderArea() const
+{
+    Rectf area = WithCaret::getTextRenderArea();
+    const CEGUI::Font* font = d_window->getFont();
+    if (!font || area.getWidth() <= 0) // then it doesn't wrap
+        return area;
+    for (const CEGUI::utf32 character : d_window->getText())
+        if (const CEGUI::FontGlyph* glyph = font->getGlyphData(character))
+            area.setWidth(std::max(area.getWidth(), glyph->getAdvance()));
+    return area;
+}
+
 void FalagardMultiLineEditbox::render()
 {
     if (dynamic_cast<MultiLineEditbox&>(*d_window).isFrameEnabled())

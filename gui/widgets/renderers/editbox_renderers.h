@@ -39,6 +39,8 @@ public:
     using WithCaret::WithCaret;
 
     void render() override;
+    /// As wide as any character of the text: the library would never be done with wrapping a wider one.
+    Rectf getTextRenderArea() const override;
 };
 
 } // namespace gui
