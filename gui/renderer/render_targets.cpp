@@ -87,6 +87,7 @@ PixelBox Qerro2DViewportTarget::pixels() const
 
 void Qerro2DViewportTarget::activate()
 {
+    m_renderer.drawCaches();
     m_renderer.setActiveViewport(this);
 }
 
@@ -136,6 +137,12 @@ void Qerro2DTextureTarget::fitSurface() const
 
 void Qerro2DTextureTarget::activate()
 {
+    m_queues.clear();
+    m_renderer.drawLater(*this);
+}
+
+void Qerro2DTextureTarget::drawCache()
+{
     m_renderer.geometry().flush();
     fitSurface();
     if (m_surface)
@@ -145,10 +152,8 @@ void Qerro2DTextureTarget::activate()
         m_texture->clearSources();
     }
     m_renderer.setActiveViewport(this);
-}
-
-void Qerro2DTextureTarget::deactivate()
-{
+    for (const CEGUI::RenderQueue& queue : std::exchange(m_queues, {}))
+        queue.draw();
     m_renderer.setActiveViewport(nullptr);
     if (m_surface)
         m_surface->end();

@@ -7,6 +7,7 @@
 #include "platform/gl/render_texture.h"
 
 #include <memory>
+#include <vector>
 
 namespace gui {
 
@@ -89,15 +90,23 @@ public:
 };
 
 /// Caches the picture of a window, at the screen's resolution, in a square whose side is a power of two.
+///
+/// The library asks for it while it walks through the windows. What is drawn then may run scripts, which change the
+/// windows, so this only notes it and draws it later, before the screen.
 class Qerro2DTextureTarget : public Qerro2DRenderTarget<CEGUI::TextureTarget> {
 public:
     explicit Qerro2DTextureTarget(Qerro2DRenderer& renderer);
     ~Qerro2DTextureTarget() override;
 
+    /// Draws what was noted since it was activated.
+    void drawCache();
+
     PixelBox pixels() const override { return m_pixels; }
     Qerro2DTexture* cache() const override { return m_texture.get(); }
     void activate() override;
-    void deactivate() override;
+    using Qerro2DRenderTarget::draw;
+    void draw(const CEGUI::RenderQueue& queue) override { m_queues.push_back(queue); }
+    void deactivate() override {}
     void clear() override { m_needsClearing = true; }
     CEGUI::Texture& getTexture() const override;
     void declareRenderSize(const Sizef& size) override;
@@ -111,6 +120,7 @@ private:
     mutable std::unique_ptr<plat::RenderTexture> m_surface; ///< null also when the driver can't make it
     mutable PixelBox m_pixels;
     bool m_needsClearing = true;
+    std::vector<CEGUI::RenderQueue> m_queues;
 };
 
 } // namespace gui

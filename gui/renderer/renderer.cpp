@@ -120,6 +120,18 @@ CEGUI::TextureTarget* Qerro2DRenderer::createTextureTarget()
     return &keep(m_targets, std::make_unique<Qerro2DTextureTarget>(*this));
 }
 
+void Qerro2DRenderer::drawCaches()
+{
+    for (Qerro2DTextureTarget* cache : std::exchange(m_cachesToDraw, {}))
+        cache->drawCache();
+}
+
+void Qerro2DRenderer::freeEnded()
+{
+    m_cachesToDraw.clear();
+    m_ended.clear();
+}
+
 Qerro2DTexture& Qerro2DRenderer::addTexture(const String& name)
 {
     if (isTextureDefined(name))

@@ -7,6 +7,7 @@
 #include <memory>
 #include <optional>
 #include <unordered_map>
+#include <vector>
 
 namespace gui {
 
@@ -14,6 +15,7 @@ class CCEGUITaskManager;
 class GeometryRuns;
 class PFSResourceProvider;
 class Qerro2DTexture;
+class Qerro2DTextureTarget;
 class Viewport;
 
 /// Draws the GUI with the engine's GL layer, and owns its geometry, targets and textures. GL thread only.
@@ -42,11 +44,13 @@ public:
 
     CEGUI::RenderTarget& getDefaultRenderTarget() override { return *m_screen; }
     CEGUI::GeometryBuffer& createGeometryBuffer() override;
-    void destroyGeometryBuffer(const CEGUI::GeometryBuffer& buffer) override { m_buffers.erase(&buffer); }
+    void destroyGeometryBuffer(const CEGUI::GeometryBuffer& buffer) override { end(m_buffers, buffer); }
     void destroyAllGeometryBuffers() override { m_buffers.clear(); }
     CEGUI::TextureTarget* createTextureTarget() override;
-    void destroyTextureTarget(CEGUI::TextureTarget* target) override { m_targets.erase(target); }
+    void destroyTextureTarget(CEGUI::TextureTarget* target) override { end(m_targets, *target); }
     void destroyAllTextureTargets() override { m_targets.clear(); }
+    /// What is destroyed while it may still be drawn stays until then. Not for use while anything is drawn.
+    void freeEnded();
 
     // A name that is taken throws CEGUI::AlreadyExistsException.
     CEGUI::Texture& createTexture(const String& name) override;
@@ -74,6 +78,9 @@ public:
     void setActiveViewport(const Viewport* viewport);
     void setScissor(const PixelBox& box);
     GeometryRuns& geometry() { return *m_geometry; }
+    /// Before the screen, in this order.
+    void drawLater(Qerro2DTextureTarget& cache) { m_cachesToDraw.push_back(&cache); }
+    void drawCaches();
     /// A window was cached while one of its pictures was still loading, and has to be drawn again.
     void noteIncompleteCache() { m_hasIncompleteCaches = true; }
     bool takeIncompleteCaches() { return std::exchange(m_hasIncompleteCaches, false); }
@@ -87,6 +94,13 @@ private:
     template <class T>
     using Owned = std::unordered_map<const T*, std::unique_ptr<T>>;
 
+    template <class T>
+    void end(Owned<T>& owned, const T& object)
+    {
+        if (auto entry = owned.extract(&object))
+            m_ended.push_back(std::move(entry.mapped()));
+    }
+
     Qerro2DTexture& addTexture(const String& name);
 
     std::unique_ptr<GeometryRuns> m_geometry;
@@ -97,6 +111,8 @@ private:
     std::map<String, std::shared_ptr<Qerro2DTexture>, CEGUI::StringFastLessCompare> m_textures;
     Owned<CEGUI::TextureTarget> m_targets;
     Owned<CEGUI::GeometryBuffer> m_buffers;
+    std::vector<std::shared_ptr<void>> m_ended;
+    std::vector<Qerro2DTextureTarget*> m_cachesToDraw;
     const Viewport* m_activeViewport = nullptr;
     std::optional<EngineScissor> m_engineScissor; ///< while rendering
     PixelBox m_scissor;

@@ -5,6 +5,7 @@
 #include "gui/script/argument_rules.h"
 #include "gui/script/events.h"
 #include "gui/script/execution.h"
+#include "gui/script/handlers_wait.h"
 #include "gui/script/iterators.h"
 #include "gui/script/library_methods.h"
 #include "gui/script/library_rules.h"
@@ -61,6 +62,13 @@ void removeChildWindow(Window& parent, Window* child)
 {
     if (child)
         parent.removeChild(child);
+}
+
+/// The library goes on with the parent, which a handler may have taken away.
+void moveToBack(Window& window)
+{
+    const HandlersWait untilItIsThere;
+    window.moveToBack();
 }
 
 void destroyChild(Window& parent, Window& child)
@@ -158,6 +166,7 @@ constexpr luaL_Reg kWindowMethods[] = {
     {"setProperty", onWindow<gui::setProperty>},
     {"addChildWindow", onWindow<addChildWindow>},
     {"removeChildWindow", onWindow<removeChildWindow>},
+    {"moveToBack", onWindow<moveToBack>},
     {"getChildAtIdx", onWindow<getChildAtIdx>},
     {"getProperty", onWindow<getProperty>},
     {"isPropertyPresent", onWindow<isPropertyPresent>},

@@ -1,6 +1,7 @@
 #include "gui/script/subscriptions.h"
 
 #include "gui/script/additions.h"
+#include "gui/script/handlers_wait.h"
 #include "gui/script/methods.h"
 #include "gui/system/error_place.h"
 #include "gui/window/window_extras.h"
@@ -33,21 +34,35 @@ void report(const ::script::Failure& failure, const EventArgs& args)
     reportException(failure);
 }
 
-/// Those that were called while their windows were drawn.
-std::vector<std::function<void()>> waiting;
-bool mustWait = false;
-
-/// Has `handler` called later, with the same arguments, unless their window has gone by then.
-template <class Args>
-bool postpone(const ScriptHandler& handler, const EventArgs& args, auto Args::*window)
+bool isThere(const WindowEventArgs& args)
 {
-    const auto* given = dynamic_cast<const Args*>(&args);
-    if (given)
-        waiting.push_back([handler, args = *given, window] {
-            if (isWindow(args.*window))
-                handler(args);
-        });
-    return given;
+    return isWindow(args.window);
+}
+
+bool isThere(const CEGUI::ElementEventArgs& args)
+{
+    return isWindow(args.element);
+}
+
+bool isThere(const CEGUI::RenderQueueEventArgs&)
+{
+    return true;
+}
+
+/// Has `handler` called later, with the same arguments if they are of one of these classes, unless their window has
+/// gone by then.
+template <class... Classes>
+bool postpone(const ScriptHandler& handler, const EventArgs& args)
+{
+    const auto attempt = [&]<class Args>(const Args* given) {
+        if (given)
+            HandlersWait::add([handler, args = *given] {
+                if (isThere(args))
+                    handler(args);
+            });
+        return given != nullptr;
+    };
+    return (attempt(dynamic_cast<const Classes*>(&args)) || ...);
 }
 
 bool isHandler(lua_State* state, int index)
@@ -132,10 +147,10 @@ ScriptHandler::ScriptHandler(lua_State* state, int function, int self, int error
         m_self.emplace(state, self);
 }
 
-bool ScriptHandler::operator()(const EventArgs& args) const
+std::optional<bool> ScriptHandler::answer(const EventArgs& args) const
 {
-    if (mustWait &&
-        (postpone(*this, args, &WindowEventArgs::window) || postpone(*this, args, &CEGUI::ElementEventArgs::element)))
+    if (HandlersWait::now() && postpone<MouseEventArgs, CEGUI::ActivationEventArgs, WindowEventArgs,
+                                        CEGUI::ElementEventArgs, CEGUI::RenderQueueEventArgs>(*this, args))
         return true;
 
     lua_State* const state = m_state; // the handler may end its subscription, and this object
@@ -151,26 +166,11 @@ bool ScriptHandler::operator()(const EventArgs& args) const
     if (!isForwarded)
         ::script::forget(state, &args);
     lua_settop(state, top);
-    if (failure && !failure->empty())
+    if (!failure)
+        return !refuses;
+    if (!failure->empty())
         report(::script::Failure(*failure), args);
-    return !refuses;
-}
-
-bool HandlersWait::now()
-{
-    return mustWait;
-}
-
-HandlersWait::HandlersWait()
-{
-    mustWait = true;
-}
-
-HandlersWait::~HandlersWait()
-{
-    mustWait = false;
-    for (const auto& handler : std::exchange(waiting, {}))
-        handler();
+    return {};
 }
 
 ScriptHandler scriptHandler(const String& function)

@@ -15,24 +15,14 @@ public:
     /// what it gets before the arguments; and its error handler, as `script::call` knows it.
     ScriptHandler(lua_State* state, int function, int self = 0, int errorHandler = 0);
 
-    bool operator()(const EventArgs& args) const;
+    bool operator()(const EventArgs& args) const { return answer(args).value_or(true); }
+    /// None when it fails.
+    std::optional<bool> answer(const EventArgs& args) const;
 
 private:
     lua_State* m_state;
     ::script::Value m_function, m_errorHandler;
     std::optional<::script::Value> m_self;
-};
-
-/// While one lives, the handlers of scripts wait, and get their turn at its end. The library walks through the windows
-/// as it draws them, and fires events on its way: whoever made or destroyed a window then would break its list.
-class HandlersWait {
-public:
-    HandlersWait();
-    ~HandlersWait();
-    HandlersWait(const HandlersWait&) = delete;
-
-    /// Whether one lives.
-    static bool now();
 };
 
 /// The handler of that name. Throws when the GUI runs without scripts.

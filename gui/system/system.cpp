@@ -9,8 +9,8 @@
 #include "gui/resources/xml_parser.h"
 #include "gui/script/additions.h"
 #include "gui/script/animations.h"
+#include "gui/script/handlers_wait.h"
 #include "gui/script/library_rules.h"
-#include "gui/script/subscriptions.h"
 #include "gui/system/global_events.h"
 #include "gui/system/window_types.h"
 #include "gui/text/markup.h"
@@ -193,11 +193,11 @@ void System::renderGUI()
 void System::buryWindows()
 {
     finishDestructions();
-    auto& windows = CEGUI::WindowManager::getSingleton();
-    if (windows.isDeadPoolEmpty())
-        return;
-    context().markAsDirty(); // the list of what is drawn may still hold their geometry
-    windows.cleanDeadPool();
+    if (auto& windows = CEGUI::WindowManager::getSingleton(); !windows.isDeadPoolEmpty()) {
+        context().markAsDirty(); // the list of what is drawn may still hold their geometry
+        windows.cleanDeadPool();
+    }
+    renderer().freeEnded();
 }
 
 void System::redrawCachedWindows()

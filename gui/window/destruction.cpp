@@ -1,8 +1,6 @@
 #include "gui/window/destruction.h"
 
-#include "gui/renderer/render_targets.h"
-#include "gui/renderer/renderer.h"
-#include "gui/script/subscriptions.h"
+#include "gui/script/handlers_wait.h"
 #include "gui/system/system.h"
 #include "gui/window/internals.h"
 #include "gui/window/subscribers.h"
@@ -26,39 +24,25 @@ void takeLeave(Window& window)
     system().forget(window);
 }
 
-void takeAway(Window& window)
-{
-    takeLeave(window);
-    if (Window* parent = window.getParent())
-        parent->removeChild(&window);
-    if (Window* touched = system().context().getInputCaptureWindow(); touched && internals::isWithin(*touched, &window))
-        touched->releaseInput();
-}
-
-/// A window with a surface of its own is drawn while the library walks through its parent's list.
-bool isListInUse()
-{
-    const Viewport* viewport = system().renderer().activeViewport();
-    return HandlersWait::now() && viewport && viewport->cache();
-}
-
 } // namespace
 
 bool putOffDestruction(Window& window)
 {
     // The library has taken it off its list by then, unless it was asked in the wrong place.
-    if (!(isTelling() || HandlersWait::now()) || !isRunning() || CEGUI::WindowManager::getSingleton().isAlive(&window))
+    if (!(isTelling() || HandlersWait::isLibraryBusy()) || !isRunning() ||
+        CEGUI::WindowManager::getSingleton().isAlive(&window))
         return false;
     unfinished.push_back(&window);
-    if (!isListInUse())
-        takeAway(window);
+    takeLeave(window);
+    if (Window* parent = window.getParent())
+        parent->removeChild(&window);
+    if (Window* touched = system().context().getInputCaptureWindow(); touched && internals::isWithin(*touched, &window))
+        touched->releaseInput();
     return true;
 }
 
 void finishDestructions()
 {
-    for (Window* window : std::vector(unfinished)) // some are still in their parents
-        guarded([&] { takeAway(*window); });
     while (!unfinished.empty()) {
         Window* window = unfinished.back();
         unfinished.pop_back();

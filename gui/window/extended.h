@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/script/handlers_wait.h"
 #include "gui/system/errors.h"
 #include "gui/text/markup.h"
 #include "gui/window/destruction.h"
@@ -8,6 +9,11 @@
 #include "gui/window/window_extras.h"
 
 namespace gui {
+
+// The library's own `addChild_impl`, where it is private: only the symbol's name leads there.
+void addToList(CEGUI::ItemListBase& list,
+               CEGUI::Element* child) asm("_ZN5CEGUI12ItemListBase13addChild_implEPNS_7ElementE");
+void addToMenuItem(CEGUI::MenuItem& item, CEGUI::Element* child) asm("_ZN5CEGUI8MenuItem13addChild_implEPNS_7ElementE");
 
 /// A window class of the library together with our additions. Every window is one, so a new widget derives from
 /// Extended<some library class>. This only forwards: the code lies in WindowExtras.
@@ -53,10 +59,8 @@ public:
 
     void notifyScreenAreaChanged(bool recursive = true) override
     {
-        Window* const parent = this->getParent();
         Base::notifyScreenAreaChanged(recursive);
         afterScreenAreaChange();
-        afterLayoutIn(parent);
     }
 
     CEGUI::RenderedStringParser& getRenderedStringParser() const override
@@ -65,6 +69,24 @@ public:
     }
 
 protected:
+    void addChild_impl(CEGUI::Element* child) override
+    {
+        const HandlersWait untilItIsInside;
+        if constexpr (std::derived_from<Base, CEGUI::ItemListBase>)
+            addToList(*this, child);
+        else if constexpr (std::derived_from<Base, CEGUI::MenuItem>)
+            addToMenuItem(*this, child);
+        else
+            Base::addChild_impl(child);
+    }
+
+    void onChildAdded(CEGUI::ElementEventArgs& args) override
+    {
+        const HandlersWait untilAllIsDone;
+        if (args.element->getParentElement() == this) // or a handler has taken it away again
+            Base::onChildAdded(args);
+    }
+
     // A widget that lacks a part fails in these, on which others wait that open, close or are laid out.
     void onActivated(CEGUI::ActivationEventArgs& args) override
     {
@@ -83,8 +105,7 @@ protected:
 
     void onParentSized(CEGUI::ElementEventArgs& args) override
     {
-        Base::onParentSized(args);
-        afterLayoutIn(static_cast<Window*>(args.element));
+        guarded([&] { Base::onParentSized(args); });
     }
 
     void onFontChanged(WindowEventArgs& args) override

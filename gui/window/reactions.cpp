@@ -43,6 +43,8 @@ void WindowExtras::dispatchEvent(const String& event, EventArgs& args, const Str
         m_window.*& internals::Opened::d_visible = false;
         return;
     }
+    if (isDying(m_window) && &event != &Window::EventDestructionStarted)
+        return; // a handler might put something into it
     if (!filterEvent(event, args))
         return;
     if (&event == &Window::EventHidden || &event == &Window::EventDisabled ||
@@ -96,8 +98,6 @@ void WindowExtras::reactToEvent(const String& event, const EventArgs& args)
             of(childOf(args)).setDimmed(false);
         system().checkModalTarget();
         system().checkKeyboardTarget();
-    } else if (&event == &Window::EventChildAdded && isDying(childOf(args))) {
-        m_window.removeChild(&childOf(args));
     } else if (&event == &Window::EventChildAdded) {
         refuseDeepNesting(m_window, childOf(args));
         if (childOf(args).isAutoWindow())
@@ -120,29 +120,8 @@ void WindowExtras::updateKeyboardTarget() const
         system().UpdateKeyBoardTargetWnd();
 }
 
-void WindowExtras::afterLayoutIn(Window* parent)
-{
-    if (m_window.getParent() != parent)
-        m_lostParent = parent;
-}
-
-// The library lays a new child out before it puts it into the drawing order, and does so whatever handlers have done
-// with it meanwhile: they may have destroyed it, given it to another window or moved it to the front.
-void WindowExtras::takeOnePlace()
-{
-    Window* parent = m_window.getParent();
-    if (Window* lost = std::exchange(m_lostParent, nullptr); lost != parent && isWindow(lost))
-        std::erase(internals::drawList(*lost), &m_window);
-    if (!parent)
-        return;
-    bool isFirst = true;
-    std::erase_if(internals::drawList(*parent),
-                  [&](const Window* drawn) { return drawn == &m_window && !std::exchange(isFirst, false); });
-}
-
 void WindowExtras::afterZChange()
 {
-    takeOnePlace();
     settleInLayer(false);
     updateKeyboardTarget();
     tellOrderWatchers(m_window);

@@ -89,7 +89,6 @@ protected:
     /// The present name of an event that gets a subscriber.
     const String& subscribedEvent(const String& event);
     void dispatchEvent(const String& event, EventArgs& args, const String& eventNamespace);
-    void afterLayoutIn(Window* parent);
     void afterZChange();
     void afterMoveToFront(bool wasClicked);
     void afterScreenAreaChange();
@@ -103,7 +102,6 @@ private:
     bool filterEvent(const String& event, EventArgs& args);
     void reactToEvent(const String& event, const EventArgs& args);
     void updateKeyboardTarget() const;
-    void takeOnePlace();
 
     Window& m_window;
     bool m_allowModalState = false;
@@ -113,7 +111,6 @@ private:
     std::optional<Colour> m_textBorder;
     Zoom m_zoom; ///< of this window and its ancestors together
     bool m_isAtRest = false;
-    Window* m_lostParent = nullptr; ///< from which a handler took it as it was laid out there; may be gone
 };
 
 WindowExtras& of(Window& window);

@@ -4,6 +4,7 @@
 #include "gui/script/subscriptions.h"
 #include "gui/system/system.h"
 #include "tests/every_widget/every_widget.h"
+#include "tests/gui/event_names.h"
 #include "tests/gui/gui_fixture.h"
 
 #include <functional>
@@ -102,14 +103,6 @@ void forEachPart(Window& part, const Path& path, auto&& action)
     }
 }
 
-/// Notes the names of all events, whoever fires them.
-class Listener : public CEGUI::GlobalEventSet {
-public:
-    void fireEvent(const String& name, EventArgs&, const String&) override { names.insert(toUtf8(name)); }
-
-    std::set<std::string> names;
-};
-
 class DyingWindows : public test::GuiTest, public testing::WithParamInterface<size_t> {
 protected:
     DyingWindows() : GuiTest(320, 240)
@@ -118,8 +111,7 @@ protected:
         startGui(m_lua);
         ui().loadScheme("TaharezLook.scheme");
         test::addMenuLooks();
-        delete CEGUI::GlobalEventSet::getSingletonPtr();
-        m_listener = new Listener;
+        m_listener = &test::EventNames::install();
     }
 
     ~DyingWindows() override
@@ -249,7 +241,7 @@ private:
     }
 
     lua_State* m_lua = luaL_newstate();
-    Listener* m_listener; ///< the library's
+    test::EventNames* m_listener; ///< the library's
 };
 
 constexpr size_t kParts = 4;

@@ -34,13 +34,14 @@ void ScrolledContainer::onContentChanged(WindowEventArgs& e)
     fireEvent(EventContentChanged, e, EventNamespace);
 }
 
-void ScrolledContainer::onChildAdded(CEGUI::ElementEventArgs& e)
+void ScrolledContainer::addChild_impl(CEGUI::Element* element)
 {
-    auto* child = static_cast<Window*>(e.element);
+    const HandlersWait untilAllIsHeard;
+    Extended::addChild_impl(element);
+    auto* child = static_cast<Window*>(element);
     const auto measureAgain = [this](const EventArgs& args) { return handleChildMoved(args); };
     for (const String* event : {&EventShown, &EventHidden})
         d_eventConnections.emplace(child, child->subscribeEvent(*event, measureAgain));
-    Extended::onChildAdded(e);
 }
 
 ScrollablePane::ScrollablePane(const String& type, const String& name) : Extended(type, name)

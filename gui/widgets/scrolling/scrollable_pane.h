@@ -19,7 +19,7 @@ public:
 
 protected:
     void onContentChanged(WindowEventArgs& e) override;
-    void onChildAdded(CEGUI::ElementEventArgs& e) override;
+    void addChild_impl(CEGUI::Element* element) override;
 };
 
 /// Scrolls in one direction by a finger on any of its content. Its scroll bars never show.
