@@ -274,6 +274,12 @@ TEST_F(Boxes, ScriptsAskToo)
     evaluate("GetMessageManager():AddMessageBox('Title', 'Text', nil, nil, asker.late, asker, eMessageGame, 10, 42)");
     pass(10);
     EXPECT_EQ(evaluate("asker.said"), "42");
+
+    // One that fails may be the only way out.
+    allowError("no such thing");
+    evaluate("GetMessageManager():AddConfirmBox(eConfirmExitGame, 'Sure?', function() error('no such thing') end)");
+    tapOn(inBox("OK"));
+    EXPECT_EQ(gui::system().getModalTarget(), nullptr);
 }
 
 } // namespace

@@ -122,7 +122,7 @@ void ConfirmBoxes::RemoveConfirmBox(const stConfirmBoxInfo* box)
 bool ConfirmBoxes::HandleDefaultCancelEvent(const gui::EventArgs& args)
 {
     const auto* click = dynamic_cast<const gui::WindowEventArgs*>(&args);
-    if (click && click->window && isRealClick(args))
+    if (click && click->window && !gui::isDying(*click->window) && isRealClick(args))
         GetMessageManager()->RemoveConfirmBox(static_cast<stConfirmBoxInfo*>(click->window->getUserData()));
     return true;
 }

@@ -22,7 +22,12 @@ ui::BoxHandler handlerAt(lua_State* state, LUA_HANDLER function, lua_Object self
         return {};
     if (lua_type(state, function) == LUA_TSTRING)
         requireFunction(state, lua_tostring(state, function));
-    return gui::ScriptHandler(state, function, lua_isnoneornil(state, self) ? 0 : self);
+    const gui::ScriptHandler handler(state, function, lua_isnoneornil(state, self) ? 0 : self);
+    return [handler](const gui::EventArgs& args) {
+        // One that fails each time would never let the player leave a modal box.
+        const std::optional<bool> answer = handler.answer(args);
+        return answer ? *answer : CMessageManager::HandleDefaultCancelEvent(args);
+    };
 }
 
 } // namespace
