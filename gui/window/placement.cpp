@@ -99,6 +99,8 @@ void WindowPlacement::settleInLayer(bool toFront)
     auto place = std::ranges::find(siblings, &m_window);
     if (place == siblings.end())
         return;
+    // The library adds a new child also if that was raised as it was laid out, as a modal one is.
+    siblings.erase(std::remove(place + 1, siblings.end(), &m_window), siblings.end());
 
     const Layer own = layer();
     const auto start = place;
