@@ -121,7 +121,8 @@ TEST_F(Scripts, HandlersThatCallThemselvesTwiceEndSoonAndAreToldOfOnce)
 
 TEST_F(Scripts, MayTakeAwayAWindowThatIsBeingPutIntoItsParent)
 {
-    run(R"(parent, other = windows:createWindow("DefaultWindow", "parent"), windows:createWindow("DefaultWindow", "other")
+    run(R"(parent = windows:createWindow("HorizontalLayoutContainer", "parent")
+           other = windows:createWindow("DefaultWindow", "other")
            system:getGUISheet():addChild(parent) system:getGUISheet():addChild(other)
            function try(event, act, before, place)
                local window, hasCome = windows:createWindow("DefaultWindow"), false
@@ -152,6 +153,10 @@ TEST_F(Scripts, MayTakeAwayAWindowThatIsBeingPutIntoItsParent)
         }
         game.step();
     }
+    run("windows:destroyWindow(parent)");
+    game.step();
+    EXPECT_EQ(run("for i = 1, other:getChildCount() do other:getChildAtIdx(i - 1):setWidth(CEGUI.UDim(0, 50)) end"),
+              "");
 }
 
 TEST_F(Scripts, LearnWhyACallFailed)
