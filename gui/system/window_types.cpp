@@ -158,16 +158,16 @@ void WindowTypes::registerAll()
 {
     // Our own classes, each under its WidgetTypeName. A new widget goes here, and its renderer at the end.
     addWindows<GUISheet, Checkbox, PushButton, RadioButton, TabButton, Thumb, Editbox, MultiLineEditbox, ComboDropList,
-               FrameWindow, Titlebar, ListHeaderSegment, GridLayoutContainer, ItemListbox, ScrollablePane, Spinner,
-               TabControl, Tooltip, ScrolledContainer, Scrollbar, Combobox, Listbox, MultiColumnList, Tree, ProgressBar,
-               Menubar, PopupMenu, MenuItem, HorizontalLayoutContainer, VerticalLayoutContainer>();
+               FrameWindow, Titlebar, ListHeaderSegment, GridLayoutContainer, ItemListbox, ScrollablePane, Slider,
+               Spinner, TabControl, Tooltip, ScrolledContainer, Scrollbar, Combobox, Listbox, MultiColumnList, Tree,
+               ProgressBar, Menubar, PopupMenu, MenuItem, HorizontalLayoutContainer, VerticalLayoutContainer>();
     addWindows<ItemTable, ItemCell, ItemCellGeneral, SkillBox, GameBox, GroupButton, ProgressBarTwoValue>();
     addWindows<SpecialTree, GroupBtnTree, Panelbox, IrregularFigure, AnimationButton, IrregularButton, AnimateText,
                Switch, AutoScrollStaticText>();
 
     // The library's classes that need nothing but what all windows get.
     using namespace CEGUI;
-    extendWindows<DragContainer, ClippedContainer, ItemEntry, ListHeader, Slider, GroupBox, LayoutCell>();
+    extendWindows<DragContainer, ClippedContainer, ItemEntry, ListHeader, GroupBox, LayoutCell>();
 
     // Rich text, and the windows that go with it.
     addWindows<RichEditbox, MessageTip, CompnentTip, LinkText>();

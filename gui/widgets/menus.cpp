@@ -2,6 +2,14 @@
 
 namespace gui {
 
+void MenuItem::onMouseButtonDown(MouseEventArgs& e)
+{
+    ActingAtTaps::onMouseButtonDown(e);
+    d_pushed = isCapturedByThis(); // so it looks until it acts
+    d_popupWasClosed = true;       // or a release without a tap would click
+    invalidate();
+}
+
 template <class Base>
 void Menu<Base>::onChildRemoved(CEGUI::ElementEventArgs& e)
 {

@@ -6,12 +6,15 @@
 
 namespace gui {
 
-class MenuItem : public Extended<CEGUI::MenuItem> {
+class MenuItem : public ActingAtTaps<CEGUI::MenuItem> {
 public:
-    MenuItem(const String& type, const String& name) : Extended(type, name)
+    MenuItem(const String& type, const String& name) : ActingAtTaps(type, name)
     {
         d_popupWasClosed = false; // the library leaves it to chance whether the first tap clicks
     }
+
+protected:
+    void onMouseButtonDown(MouseEventArgs& e) override;
 };
 
 /// A handler may take away the item whose popup is opening.

@@ -55,6 +55,13 @@ void Titlebar::onCaptureLost(WindowEventArgs& e)
     Extended::onCaptureLost(e);
 }
 
+void Combobox::initialiseComponents()
+{
+    Extended::initialiseComponents();
+    for (const String& part : {EditboxName, ButtonName}) // their press opens the list
+        of(getChild(part)).tellPressAtTap();
+}
+
 bool Combobox::hasButton() const
 {
     return dynamic_cast<const CEGUI::ButtonBase*>(getChild(ButtonName));
@@ -64,6 +71,12 @@ void ListHeaderSegment::onMouseButtonDown(MouseEventArgs& e)
 {
     onMouseMove(e);
     Extended::onMouseButtonDown(e);
+}
+
+void ListHeaderSegment::onMouseButtonUp(MouseEventArgs& e)
+{
+    d_segmentPushed = d_segmentPushed && isHeldInPlace();
+    Extended::onMouseButtonUp(e);
 }
 
 void Combobox::onDropListDisplayed(WindowEventArgs& e)

@@ -46,7 +46,10 @@ public:
 
 protected:
     void onMouseButtonDown(MouseEventArgs& e) override;
+    void onMouseButtonUp(MouseEventArgs& e) override;
 };
+
+using Slider = ActingAtTaps<CEGUI::Slider>;
 
 class ItemListbox : public Extended<CEGUI::ItemListbox> {
 public:
@@ -64,6 +67,7 @@ public:
     {
         setCustomRenderedStringParser(&idleParser());
     }
+    void initialiseComponents() override;
 
 protected:
     void onDropListDisplayed(WindowEventArgs& e) override;

@@ -153,4 +153,16 @@ protected:
     }
 };
 
+/// For a class of the library that acts at a press, which may be the beginning of a scroll: this acts at the tap.
+template <class Base>
+class ActingAtTaps : public Extended<Base> {
+public:
+    using Extended<Base>::Extended;
+
+    void onTap(MouseEventArgs& e) override { Base::onMouseButtonDown(e); }
+
+protected:
+    void onMouseButtonDown(MouseEventArgs& e) override { Window::onMouseButtonDown(e); }
+};
+
 } // namespace gui

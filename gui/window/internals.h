@@ -20,6 +20,8 @@ struct Opened : Window {
     using Window::d_falagardType;
     using Window::d_needsRedraw;
     using Window::d_oldCapture;
+    using Window::d_repeatButton;
+    using Window::d_repeating;
     using Window::d_visible;
     using Window::handleFontRenderSizeChange;
     using Window::onCaptureLost;
@@ -88,6 +90,12 @@ inline auto& drawList(Window& window)
 inline bool isWithin(const Window& window, const Window* container)
 {
     return container && (&window == container || window.isAncestor(container));
+}
+
+/// Whether a press comes from the library, which repeats it for as long as such a window is held.
+inline bool isRepeatingPress(const Window& window)
+{
+    return window.*&Opened::d_repeating && window.*&Opened::d_repeatButton != CEGUI::NoButton;
 }
 
 inline void fire(Window& window, const String& event, const String& eventNamespace = Window::EventNamespace)

@@ -116,11 +116,24 @@ void WindowInput::CheckGuideEnd(CEGUI::MouseButton button)
         internals::fire(m_window, EventGuideEnd);
 }
 
+bool WindowInput::isHeldInPlace() const
+{
+    return m_gestures.CanReleaseCapture() && system().isTap(system().pointerArgs(&m_window, CEGUI::LeftButton));
+}
+
 bool WindowInput::filterPress(EventArgs& e)
 {
     if (m_isInTap) // what the library does at a press has been put off until now, but the press was told
         return false;
     const MouseEventArgs& press = asMouse(e);
+    if (internals::isRepeatingPress(m_window)) {
+        if (isHeldInPlace()) {
+            m_owesPress = false;
+            return true;
+        }
+        m_window.*& internals::Opened::d_repeatButton = CEGUI::NoButton; // which ends that
+        return false;
+    }
     if (press.button == CEGUI::LeftButton)
         m_window.captureInput();
     if (m_gestures.offer(&Recognizer::onMouseButtonDown, press))
@@ -129,7 +142,8 @@ bool WindowInput::filterPress(EventArgs& e)
         OnRightButtonClose();
         return false;
     }
-    return true;
+    m_owesPress = press.button == CEGUI::LeftButton && (m_pressWaits || m_window.isMouseAutoRepeatEnabled());
+    return !m_owesPress;
 }
 
 bool WindowInput::filterRelease(EventArgs& e)
@@ -140,6 +154,10 @@ bool WindowInput::filterRelease(EventArgs& e)
         m_isInTap = true;
         guarded([&] { onTap(release); });
         m_isInTap = false;
+        if (std::exchange(m_owesPress, false) && !isDying(m_window)) {
+            MouseEventArgs press(release);
+            of(m_window).tellSubscribers(Window::EventMouseButtonDown, press, Window::EventNamespace);
+        }
     }
     return !m_gestureTookRelease && !isDying(m_window);
 }

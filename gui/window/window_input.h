@@ -39,6 +39,11 @@ public:
     /// The finger was lifted where it went down, and no gesture took the release. Here acts whatever may lie in
     /// something that scrolls, for which a press may be the beginning of that. It comes before "MouseButtonUp".
     virtual void onTap(MouseEventArgs&) {}
+    /// From now on "MouseButtonDown" comes at the tap. So it does for every window that repeats its press while it is
+    /// held, unless it has repeated it by then.
+    void tellPressAtTap() { m_pressWaits = true; }
+    /// Whether a finger still is where it pressed the window, and scrolls nothing.
+    bool isHeldInPlace() const;
     Gesture::CEGUIGestureRecognizerManager& gestures() { return m_gestures; }
     bool gestureTookRelease() const { return m_gestureTookRelease; }
     bool d_slideEnabled = false;
@@ -84,6 +89,8 @@ private:
     Gesture::CEGUIGestureRecognizerManager m_gestures;
     bool m_gestureTookRelease = false;
     bool m_isInTap = false;
+    bool m_pressWaits = false;
+    bool m_owesPress = false; ///< to its subscribers
     bool m_longPressEnabled = false;
     bool m_dragEnabled = false;
     bool m_handleDragMove = false;

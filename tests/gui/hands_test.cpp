@@ -18,10 +18,10 @@ class Listener : public CEGUI::GlobalEventSet {
 public:
     void fireEvent(const String& name, EventArgs&, const String&) override
     {
-        static const std::set<String> kPassing = {"MouseEnter",      "MouseLeave",         "Updated",
-                                                  "Invalidated",     "MouseMove",          "MouseEntersArea",
-                                                  "MouseLeavesArea", "MouseEntersSurface", "MouseLeavesSurface",
-                                                  "SelectRowChange"};
+        static const std::set<String> kPassing = {"MouseEnter",      "MouseLeave",          "Updated",
+                                                  "Invalidated",     "MouseMove",           "MouseEntersArea",
+                                                  "MouseLeavesArea", "MouseEntersSurface",  "MouseLeavesSurface",
+                                                  "SelectRowChange", "TextSelectionChanged"};
         if (!kPassing.contains(name))
             names.push_back(toUtf8(name));
     }
@@ -39,6 +39,7 @@ protected:
         m_listener = new Listener;
     }
 
+    static constexpr char kEditbox[] = "__auto_editbox__";
     enum class End { lifted, takenAway };
 
     /// The events of a finger that goes down there and then takes these ways.
@@ -50,8 +51,12 @@ protected:
         Window& widget = newWindow(type, &pane, {10, 60, 210, 180});
         newWindow("DefaultWindow", &pane, {0, 0, 5, 1000});
         guarded([&] { test::fill(widget); });
-        if (widget.isPropertyPresent("ReadOnly")) // or a finger would edit it
-            widget.setProperty("ReadOnly", "True");
+        for (Window* edited : {&widget, widget.isChild(kEditbox) ? widget.getChild(kEditbox) : &widget})
+            if (edited->isPropertyPresent("ReadOnly")) // or a finger would edit it
+                edited->setProperty("ReadOnly", "True");
+        for (const char* dragged : {"ColumnsMovable", "Dragable"})
+            if (widget.isPropertyPresent(dragged))
+                widget.setProperty(dragged, "False");
         pane.EnableAllChildDrag(&pane);
         letPass(2);
 
@@ -85,11 +90,10 @@ private:
     Listener* m_listener; ///< the library's
 };
 
-/// They are dragged or typed into, hang down at the press, or go by themselves.
+/// They are dragged or typed into, or go by themselves.
 bool isDragged(const std::string& type)
 {
-    const char* const kinds[] = {"Thumb",   "Slider",  "Scrollbar",   "Titlebar", "Header",   "DragContainer",
-                                 "Spinner", "Editbox", "FrameWindow", "Menu",     "Combobox", "Tip"};
+    const char* const kinds[] = {"Thumb", "Titlebar", "DragContainer", "Editbox", "FrameWindow", "Tip"};
     return !type.ends_with("RichEditbox") &&
            std::ranges::any_of(kinds, [&](const char* kind) { return type.find(kind) != type.npos; });
 }
@@ -98,8 +102,8 @@ TEST_F(Hands, ThatTrembleTapAndThoseThatScrollOrAreTakenAwayDoNothingElse)
 {
     const std::vector<Vector2f> still(4, Vector2f(0, 0)), trembling = {{7, -5}, {2, 9}, {-15, 4}, {14, -5}},
                                                           scrolling(6, Vector2f(0, -15));
-    const std::set<std::string> ofAnyTouch = {"Activated",        "MouseButtonDown", "InputCaptureGained",
-                                              "InputCaptureLost", "CaretMoved",      "TextSelectionChanged"},
+    const std::set<std::string> ofAnyTouch = {"Activated",          "Deactivated",      "MouseButtonDown",
+                                              "InputCaptureGained", "InputCaptureLost", "CaretMoved"},
                                 ofScrolls = {"GestureRecognized", "MouseButtonUp", "Moved", "ScrollPositionChanged",
                                              "ContentPaneScrolled"};
     std::set<std::string> ofTaps;
@@ -113,18 +117,44 @@ TEST_F(Hands, ThatTrembleTapAndThoseThatScrollOrAreTakenAwayDoNothingElse)
             const std::vector<std::string> tapped = eventsOf(type, place, still, End::lifted);
             EXPECT_EQ(tapped, eventsOf(type, place, trembling, End::lifted));
             ofTaps.insert(tapped.begin(), tapped.end());
+            if (std::ranges::count(tapped, "ThumbTrackStarted")) // that is dragged
+                continue;
 
             for (const std::string& event : eventsOf(type, place, trembling, End::takenAway))
                 EXPECT_TRUE(ofAnyTouch.contains(event)) << event << " though the phone has taken the finger away";
-            if (place.d_y < 0.2f) // the headers of tables are dragged
-                continue;
             for (const std::string& event : eventsOf(type, place, scrolling, End::lifted))
                 EXPECT_TRUE(ofAnyTouch.contains(event) || ofScrolls.contains(event)) << event << " by a scroll";
         }
         takeLog(); // some complain that they have no look
     }
     EXPECT_THAT(ofTaps, testing::IsSupersetOf({"Clicked", "MouseClick", "SelectionChanged", "SegmentClicked",
-                                               "TableClick", "SKillBoxClick", "LinkTextClicked", "BranchOpened"}));
+                                               "TableClick", "SKillBoxClick", "LinkTextClicked", "BranchOpened",
+                                               "DropListDisplayed", "ValueChanged", "PopupOpened"}));
+}
+
+TEST_F(Hands, ThatHoldACountingButtonCountUntilTheyMoveOn)
+{
+    Window& pane = newWindow("TaharezLook/ScrollablePane", ui().getGUISheet(), {0, 0, 320, 120});
+    newWindow("DefaultWindow", &pane, {0, 0, 5, 1000});
+    for (Window* parent : {ui().getGUISheet(), &pane})
+        for (const int framesHeld : {1, 20})
+            for (const float way : {12.f, 60.f}) {
+                SCOPED_TRACE(testing::Message() << framesHeld << " frames, then " << way << " pixels");
+                Window& button = newWindow("TaharezLook/Button", parent, {10, 10, 110, 110});
+                button.setMouseAutoRepeatEnabled(true);
+                const int& counted = count(button, Window::EventMouseButtonDown);
+                letPass(2);
+                press(60, 30);
+                letPass(framesHeld);
+                const int whileHeld = counted;
+                EXPECT_EQ(whileHeld > 5, framesHeld > 10);
+                moveBy(0, way);
+                letPass(way > 30 ? 20 : 0);
+                release();
+                EXPECT_EQ(counted, whileHeld > 0 || way > 30 ? whileHeld : 1);
+                destroy(button);
+                letPass(2);
+            }
 }
 
 TEST_F(Hands, ThatTouchWhatStillGlidesChooseWhatTheyTouch)

@@ -17,13 +17,15 @@ protected:
     /// Without waiting for anything.
     void tapQuickly(const std::string& name) { tap(centreOf(name).d_x, centreOf(name).d_y); }
 
-    /// The numbers that are shown while the button is held.
-    std::vector<int> hold(const std::string& button)
+    /// The numbers that are shown while the button is held, by a finger that moves so far after 2.25 seconds.
+    std::vector<int> hold(const std::string& button, float way = 0)
     {
         std::vector<int> shown = {gui::toInt(window(kNumber))};
         const gui::Vector2f at = centreOf(button);
         touch(plat::TouchPhase::began, at.d_x, at.d_y);
         for (int frame = 0; frame < 70; ++frame) {
+            if (frame == 45)
+                touch(plat::TouchPhase::moved, at.d_x, at.d_y + way);
             step();
             if (const int number = gui::toInt(window(kNumber)); number != shown.back())
                 shown.push_back(number);
@@ -80,6 +82,9 @@ TEST_F(Kit, AHeldButtonCountsFasterAndFasterUpToTheLimit)
     counter->SetMaxNum(55);
     tapQuickly(kPlus);
     EXPECT_THAT(hold(kPlus), ElementsAre(0, 1, 2, 3, 4, 9, 14, 19, 24, 29, 39, 49, 55));
+    counter->SetCurNum(0);
+    EXPECT_THAT(hold(kPlus, 40), ElementsAre(0, 1, 2, 3, 4));
+    counter->SetCurNum(55);
     counter->SetMinNum(1);
     EXPECT_EQ(hold(kMinus).back(), 1);
 

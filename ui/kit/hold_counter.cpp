@@ -39,7 +39,7 @@ void CLongpress2IncrWindow::link(Window& button, Direction direction)
         HandleLongress(args, direction);
         return true;
     })));
-    subscribe(button, Window::EventUpdated, [this, direction] { HandleUpdate(direction); });
+    subscribe(button, Window::EventUpdated, [this, direction, &button] { HandleUpdate(button, direction); });
     // Of quick taps only the first is a mouse click, but a button tells of each.
     const bool isButton = dynamic_cast<CEGUI::PushButton*>(&button);
     subscribe(button, isButton ? CEGUI::PushButton::EventClicked : Window::EventMouseClick,
@@ -82,10 +82,13 @@ void CLongpress2IncrWindow::HandleLongress(const gui::EventArgs& args, Direction
     }
 }
 
-void CLongpress2IncrWindow::HandleUpdate(Direction direction)
+void CLongpress2IncrWindow::HandleUpdate(const Window& button, Direction direction)
 {
+    if (!m_isHeld || m_pressed != direction)
+        return;
+    m_isHeld = gui::of(button).isHeldInPlace();
     const bool hasRoom = direction == up ? m_number < m_maximum : m_number > m_minimum;
-    if (m_isHeld && m_pressed == direction && m_stepsWhileHeld && hasRoom)
+    if (m_isHeld && m_stepsWhileHeld && hasRoom)
         step(direction, GetIncr());
 }
 

@@ -5,7 +5,7 @@
 #include <memory>
 
 /// Links a plus and a minus button to a number: a tap changes it by one, and holding a button changes it faster and
-/// faster. Its windows may go before it or after it.
+/// faster, until the finger moves on. Its windows may go before it or after it.
 class CLongpress2IncrWindow : public ui::WindowOwner {
 public:
     /// Only the number's window is needed. The bar shows the number's share of the maximum.
@@ -30,7 +30,7 @@ private:
 
     void link(gui::Window& button, Direction direction);
     void HandleLongress(const gui::EventArgs& args, Direction direction);
-    void HandleUpdate(Direction direction);
+    void HandleUpdate(const gui::Window& button, Direction direction);
     bool HandleClicked(Direction direction);
     void HandleNumberChanged();
     void step(Direction direction, int size);

@@ -7,20 +7,16 @@ namespace gui {
 
 /// A list that scrolls by a finger, marks the item under it, and selects on a completed tap.
 template <class Base>
-class TouchList : public Extended<Base> {
+class TouchList : public ActingAtTaps<Base> {
 public:
-    TouchList(const String& type, const String& name) : Extended<Base>(type, name) { this->EnableDrag(true); }
+    TouchList(const String& type, const String& name) : ActingAtTaps<Base>(type, name) { this->EnableDrag(true); }
 
     bool onMouseDrag(WindowInput::Recognizer* pan) override
     {
         return inertial(this->getVertScrollbar()).onMouseDrag(pan);
     }
 
-    void onTap(MouseEventArgs& e) override { Base::onMouseButtonDown(e); } // where the library selects
-
 protected:
-    void onMouseButtonDown(MouseEventArgs& e) override { Window::onMouseButtonDown(e); }
-
     void onMouseMove(MouseEventArgs& e) override
     {
         markHovered(this->getItemAtPoint(e.position));

@@ -9,7 +9,7 @@ namespace gui {
 using CEGUI::CoordConverter;
 using CEGUI::MCLGridRef;
 
-MultiColumnList::MultiColumnList(const String& type, const String& name) : Extended(type, name)
+MultiColumnList::MultiColumnList(const String& type, const String& name) : ActingAtTaps(type, name)
 {
     setSelectionMode(RowSingle);
     EnableDrag(true);

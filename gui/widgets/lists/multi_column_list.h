@@ -9,7 +9,7 @@
 namespace gui {
 
 /// A table that scrolls by a finger, and selects only on a completed tap.
-class MultiColumnList : public Extended<CEGUI::MultiColumnList> {
+class MultiColumnList : public ActingAtTaps<CEGUI::MultiColumnList> {
 public:
     /// The finger has come to another row, or to none. All three carry MouseEventArgs.
     static inline const String EventSelectRowChange{"SelectRowChange"};
@@ -30,11 +30,9 @@ public:
 
     void setMouseOnForItemsInRow(unsigned row, bool on);
     bool onMouseDrag(Recognizer* pan) override;
-    void onTap(MouseEventArgs& e) override { Extended::onMouseButtonDown(e); } // where the library selects
     void draw(const Painter& painter);
 
 protected:
-    void onMouseButtonDown(MouseEventArgs& e) override { Window::onMouseButtonDown(e); }
     void onMouseMove(MouseEventArgs& e) override;
     void onMouseLeaves(MouseEventArgs& e) override;
     void onListContentsChanged(WindowEventArgs& e) override;

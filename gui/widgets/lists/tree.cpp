@@ -167,7 +167,7 @@ bool isInList(CEGUI::TreeItem& item)
     return (ours && ours->branch()) || (tree && tree->isTreeItemInList(&item));
 }
 
-Tree::Tree(const String& type, const String& name) : Extended(type, name)
+Tree::Tree(const String& type, const String& name) : ActingAtTaps(type, name)
 {
     EnableDrag(true);
 }
@@ -220,7 +220,7 @@ void Tree::onTap(MouseEventArgs& e)
     const CEGUI::MouseButton pressed = e.button;
     if (m_takesAnyButton)
         e.button = CEGUI::LeftButton;
-    Extended::onMouseButtonDown(e); // where the library selects
+    ActingAtTaps::onTap(e);
     e.button = pressed;
 }
 

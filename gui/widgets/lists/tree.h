@@ -54,7 +54,7 @@ private:
 bool isInList(CEGUI::TreeItem& item);
 
 /// A tree that scrolls by a finger, marks the item under it, and acts on a completed tap.
-class Tree : public Extended<CEGUI::Tree> {
+class Tree : public ActingAtTaps<CEGUI::Tree> {
 public:
     Tree(const String& type, const String& name);
 
@@ -75,7 +75,6 @@ public:
     void setLookNFeel(const String& look) override;
 
 protected:
-    void onMouseButtonDown(MouseEventArgs& e) override { Window::onMouseButtonDown(e); }
     void onMouseMove(MouseEventArgs& e) override;
     void onMouseLeaves(MouseEventArgs& e) override;
     void onListContentsChanged(WindowEventArgs& e) override;

@@ -35,10 +35,17 @@ bool isTouched(const Window* owner)
 
 } // namespace
 
-Scrollbar::Scrollbar(const String& type, const String& name) : Extended(type, name)
+Scrollbar::Scrollbar(const String& type, const String& name) : ActingAtTaps(type, name)
 {
     d_slideEnabled = true;
     EnableDrag(true);
+}
+
+void Scrollbar::initialiseComponents()
+{
+    Extended::initialiseComponents();
+    for (const String& button : {IncreaseButtonName, DecreaseButtonName})
+        of(getChild(button)).tellPressAtTap();
 }
 
 void Scrollbar::setScrollPosition(float position, bool clamp)

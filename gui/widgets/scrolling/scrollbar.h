@@ -6,9 +6,10 @@ namespace gui {
 
 /// Besides being a bar, it moves its owner's content: that follows a finger, slides on when let go, and springs back
 /// when pulled past an end. An owner hands over its pans with onMouseDrag; the bar need not be visible for it.
-class Scrollbar : public Extended<CEGUI::Scrollbar> {
+class Scrollbar : public ActingAtTaps<CEGUI::Scrollbar> {
 public:
     Scrollbar(const String& type, const String& name);
+    void initialiseComponents() override;
 
     using Extended::setScrollPosition;
     /// Without `clamp` the position may lie beyond either end.

@@ -49,7 +49,7 @@ end
 function LuaNotifyMainPackDlgCreated()
     local windows = CEGUI.WindowManager:getSingleton()
     windows:getWindow("MainPackDlg/split"):subscribeEvent("Clicked", splitSelected)
-    windows:getWindow("MainPackDlg/tidy1"):subscribeEvent("MouseButtonDown", tellOfSplit)
+    windows:getWindow("MainPackDlg/tidy1"):subscribeEvent("MouseClick", tellOfSplit)
 end
 
 UseItemHandler = { useItem = nothing, remindUseItem = nothing }

@@ -121,7 +121,8 @@ TEST_F(Bag, AStackIsSplitAndTheBagTidied)
         EXPECT_EQ(areaOf("ItemTips").getIntersection(areaOf("MainPackDlg/split")).getWidth(), 0) << position;
     }
     tapOn("MainPackDlg/split");
-    window("SplitItemDlg/numEdit").setProperty("CurrentValue", "3");
+    for (int count = 1; count < 3; ++count)
+        tapOn("SplitItemDlg/numEdit__auto_incbtn__");
     savePicture("bag_split");
     tapOn("SplitItemDlg/OK");
     tapCell(20);
