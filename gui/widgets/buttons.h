@@ -44,7 +44,7 @@ protected:
 
         const bool wasPushed = this->isPushed();
         CEGUI::ButtonBase::onMouseButtonUp(e); // past the library's own click
-        if (this->gestureTookRelease() || isDying(*this) || !this->isHit(e.position))
+        if (this->gestureTookRelease() || isDying(*this) || !system().isTap(e))
             return;
         // The end of a drag takes the capture away before the release comes, but the animation is still running.
         if (kIsPushButton && m_animation.isRunning())
