@@ -1,6 +1,7 @@
 #include "game/panels/pet/release_code.h"
 
 #include "app/session/send.h"
+#include "base/random.h"
 #include "game/panels/pet/kit/pet_fields.h"
 #include "game/panels/pet/kit/refusals.h"
 #include "game/role/role.h"
@@ -9,8 +10,6 @@
 #include "protocol/common.h"
 #include "protocol/pet.h"
 #include "ui/tips/tips.h"
-
-#include <random>
 
 namespace {
 
@@ -38,7 +37,7 @@ void CFreePetWiteCodeDlg::OnCreate()
 
 void CFreePetWiteCodeDlg::drawCode()
 {
-    m_code = static_cast<int>(std::random_device()() % kCodeCount) + kLeastCode;
+    m_code = kLeastCode + base::randomBelow(kCodeCount);
     showNumber(*m_shownCode, m_code);
 }
 

@@ -1,3 +1,4 @@
+#include "base/random.h"
 #include "every_dialog.h"
 #include "game/ui/cells/float_item_dialog.h"
 #include "gui/richtext/rich_editbox.h"
@@ -49,7 +50,8 @@ protected:
     Hands()
     {
         frameTime = 50;
-        server.onTick.clear(); // or the villagers would talk and walk meanwhile
+        server.onTick.clear();       // or the villagers would talk and walk meanwhile
+        setRows("npc.CNpcWord", ""); // and the herald would call out his news
     }
 
     /// Tries the dialog, or without one the main screen.
@@ -59,6 +61,7 @@ protected:
         startAnew();
         openAnew(open);
         const std::vector<Place> all = places(!open);
+        learnClocks();
         for (const Place& place : all) {
             SCOPED_TRACE(place.name);
             openAnew(open);
@@ -124,6 +127,7 @@ private:
     void openAnew(const std::function<void()>& open)
     {
         clear();
+        base::seedRandom(1);
         if (open)
             open();
         wait(750);
@@ -217,7 +221,18 @@ private:
         return all;
     }
 
-    static Looks looks()
+    /// What changes without a touch.
+    void learnClocks()
+    {
+        m_clocks = {"SelectServers/server/load"}; // it is asked for in real time
+        const Looks before = looks();
+        wait(2500);
+        for (const auto& [place, look] : looks())
+            if (const auto was = before.find(place); was != before.end() && was->second != look)
+                m_clocks.insert(look.name);
+    }
+
+    Looks looks() const
     {
         Looks all;
         size_t count = 0;
@@ -227,8 +242,11 @@ private:
                 !name.starts_with("__cewin") && !name.ends_with("__auto_tooltip__")) // speech and tips
                 look(window, {count++}, all);
         }
-        for (auto& [place, look] : all)
+        for (auto& [place, look] : all) {
             look.name = kindOf(look.name); // some are numbered as they are made
+            if (m_clocks.contains(look.name))
+                look.content.clear();
+        }
         return all;
     }
 
@@ -298,13 +316,9 @@ private:
     }
 
     std::set<const gui::Window*> m_standing; ///< what belongs to the main screen
+    std::set<std::string> m_clocks;
 };
 
-/// Some draw by lot what they show, some show how time passes, and others act at the press: their lists hang down, or
-/// their buttons count for as long as they are held.
-const std::set<std::string> kUnsteady = {"CAntiqueDlg",      "CFreePetWiteCodeDlg", "CPvpmember",
-                                         "CXiaKeJiuGuanDlg", "CAcupointLevelupDlg", "CLoginDialog",
-                                         "CPetSkillDlg",     "CSplitItemDialog"};
 /// With EVERY_HAND in the environment all dialogs are tried, which takes some minutes.
 const int kStride = std::getenv("EVERY_HAND") ? 1 : 6;
 
@@ -320,7 +334,7 @@ TEST_F(Hands, TrembleScrollAndAreTakenAwayInADialog)
     int count = 0;
     forEveryDialog([&]<class Dialog>(const char* name) {
         if constexpr (std::derived_from<Dialog, CDialog>)
-            if (!kUnsteady.contains(name) && count++ % kStride == 0)
+            if (count++ % kStride == 0)
                 tryEachPlace(name, [] { Dialog::GetSingletonDialogAndShowIt(); });
     });
     EXPECT_GT(tapped, 10u);
