@@ -40,10 +40,7 @@ void CLongpress2IncrWindow::link(Window& button, Direction direction)
         return true;
     })));
     subscribe(button, Window::EventUpdated, [this, direction, &button] { HandleUpdate(button, direction); });
-    // Of quick taps only the first is a mouse click, but a button tells of each.
-    const bool isButton = dynamic_cast<CEGUI::PushButton*>(&button);
-    subscribe(button, isButton ? CEGUI::PushButton::EventClicked : Window::EventMouseClick,
-              [this, direction] { return HandleClicked(direction); });
+    subscribe(button, Window::EventMouseClick, [this, direction] { return HandleClicked(direction); });
 }
 
 void CLongpress2IncrWindow::SetMaxNum(int maximum)
