@@ -108,12 +108,12 @@ bool GuiClient::waitForTip()
     return waitUntil([] { return !tipWindows().empty(); });
 }
 
-void GuiClient::tapAt(gui::Vector2f point)
+void GuiClient::tapAt(gui::Vector2f point, int wait)
 {
     const CResolutionAdapter& screen = GetResolutionAdapter();
     const float scale = static_cast<float>(screen.get_display_w()) / screen.get_logic_w();
     tap(screen.get_display_x() + point.d_x * scale, screen.get_display_y() + point.d_y * scale);
-    advance(500);
+    advance(wait);
 }
 
 void GuiClient::typeInto(const std::string& name, const std::string& text)

@@ -46,8 +46,9 @@ protected:
     bool waitForTip();
 
     /// At a logical point. Also waits until a button there has sprung back and clicked.
-    void tapAt(gui::Vector2f point);
+    void tapAt(gui::Vector2f point, int wait = 500);
     void tapOn(const std::string& name) { tapAt(centreOf(name)); }
+    void tapQuickly(const std::string& name) { tapAt(centreOf(name), 0); }
     /// Taps the edit box, replaces its text and presses Enter.
     void typeInto(const std::string& name, const std::string& text);
 

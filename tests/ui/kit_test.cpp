@@ -14,9 +14,6 @@ class Kit : public test::Player {
 protected:
     void SetUp() override { playOnEmptyScreen(); }
 
-    /// Without waiting for anything.
-    void tapQuickly(const std::string& name) { tap(centreOf(name).d_x, centreOf(name).d_y); }
-
     /// The numbers that are shown while the button is held, by a finger that moves so far after 2.25 seconds.
     std::vector<int> hold(const std::string& button, float way = 0)
     {

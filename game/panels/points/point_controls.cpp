@@ -1,5 +1,7 @@
 #include "game/panels/points/point_controls.h"
 
+#include "ui/kit/quick_taps.h"
+
 namespace {
 
 auto changing(const PointControls::Reactions& reactions, bool add)
@@ -18,6 +20,9 @@ PointControls::PointControls(const std::string& root, const gui::String& layout,
     if (reactions.recommend)
         m_recommend.emplace(this, root + "/recommend", reactions.recommend);
     bindWindows(layout);
+    for (const auto* row : {&m_more, &m_less})
+        for (const auto& button : *row)
+            ui::takeQuickTaps(*button);
 }
 
 void PointControls::show(const Attributes* attributes, const PendingPoints& points) const

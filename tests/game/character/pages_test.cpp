@@ -123,7 +123,7 @@ TEST_F(CharacterPages, FreePointsAreSpreadWithAPreviewAndSent)
     dynamic_cast<CEGUI::TabControl&>(window("CharacterPropertyDlg/pages")).setSelectedTabAtIndex(1);
     const std::string points = "CharacterPropertyDlg/Points/";
     for (const char* button : {"more2", "more2", "more0", "more4", "less4"})
-        tapOn(points + button);
+        tapQuickly(points + button);
     EXPECT_EQ(textOf(points + "free"), "2");
     EXPECT_EQ(markup("damage"), "136[colour='ff00ff00'] +8");
     EXPECT_THAT(markup("Hp"), testing::EndsWith("560[colour='ff00ff00'] +20"));
