@@ -57,6 +57,7 @@ BENCHMARK(receiveFullBag)->Unit(benchmark::kMillisecond);
 void openFullBag(benchmark::State& state)
 {
     FullBag game;
+    gui::system().renderer().loadsInBackground = true; // as for players
     const bench::WithoutGl withoutGl;
     for (auto _ : state) {
         state.PauseTiming();
