@@ -4,6 +4,7 @@
 #include "gui/system/errors.h"
 #include "gui/text/markup.h"
 #include "gui/window/destruction.h"
+#include "gui/window/parts.h"
 #include "gui/window/properties.h"
 #include "gui/window/subscribers.h"
 #include "gui/window/window_extras.h"
@@ -83,7 +84,7 @@ protected:
     void onChildAdded(CEGUI::ElementEventArgs& args) override
     {
         const HandlersWait untilAllIsDone;
-        if (args.element->getParentElement() == this) // or a handler has taken it away again
+        if (holds(*this, *args.element)) // or a handler has taken it away again
             Base::onChildAdded(args);
     }
 

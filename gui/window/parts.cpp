@@ -48,6 +48,12 @@ bool isPart(const Window& window)
     return window.isAutoWindow() && window.getParent() && window.getName().find("__auto_") == 0;
 }
 
+bool holds(const Window& widget, const CEGUI::Element& child)
+{
+    const auto* parent = static_cast<const Window*>(child.getParentElement());
+    return parent && (parent == &widget || (parent->getParent() == &widget && isPart(*parent)));
+}
+
 void checkPart(const Window& widget, const Window& part)
 {
     for (const auto& [isOwner, name, isSound] : kParts)

@@ -1,5 +1,6 @@
 #include "gui/system/window_types.h"
 #include "gui/widgets/buttons.h"
+#include "tests/every_widget/every_widget.h"
 #include "tests/gui/gui_fixture.h"
 
 namespace test {
@@ -200,6 +201,21 @@ TEST_F(Windows, CleaningUpSparesAutomaticChildren)
     of(parent).cleanupNonAutoChildren();
     EXPECT_EQ(parent.getChildCount(), 1u);
     EXPECT_FALSE(of(parent).isExistNonAutoChildren());
+}
+
+TEST_F(Windows, TellOfEachThatIsPutIntoThem)
+{
+    ui().loadScheme("TaharezLook.scheme");
+    addMenuLooks();
+    for (const std::string& type : everyWindowType())
+        for (const char* added : {"DefaultWindow", "Menus/MenuItem"}) { // which some keep in a part
+            Window& window = newWindow(type, sheet, {0, 0, 100, 100});
+            const int& told = count(window, Window::EventChildAdded);
+            newWindow(added, &window, {0, 0, 10, 10});
+            EXPECT_EQ(told, type == "LayoutCell" ? 0 : 1) << added << " in " << type;
+            destroy(window);
+            takeLog();
+        }
 }
 
 /// Where a row's or a column's children stand after `layout`, and how large it is.
