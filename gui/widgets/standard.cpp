@@ -40,6 +40,17 @@ void FrameWindow::onDragMove(const Vector2f& delta)
         WindowPlacement::offsetPixelPosition(delta);
 }
 
+void Titlebar::onMouseButtonDown(MouseEventArgs& e)
+{
+    dynamic_cast<CEGUI::FrameWindow*>(getParent()) ? Extended::onMouseButtonDown(e) : Window::onMouseButtonDown(e);
+}
+
+void Titlebar::onMouseDoubleClicked(MouseEventArgs& e)
+{
+    dynamic_cast<CEGUI::FrameWindow*>(getParent()) ? Extended::onMouseDoubleClicked(e)
+                                                   : Window::onMouseDoubleClicked(e);
+}
+
 void Titlebar::onMouseMove(MouseEventArgs& e)
 {
     Extended::onMouseMove(e);

@@ -30,11 +30,14 @@ public:
     void onDragMove(const Vector2f& delta) override;
 };
 
+/// The library takes any parent for a frame window, which a press may drag and a double tap rolls up.
 class Titlebar : public Extended<CEGUI::Titlebar> {
 public:
     using Extended::Extended;
 
 protected:
+    void onMouseButtonDown(MouseEventArgs& e) override;
+    void onMouseDoubleClicked(MouseEventArgs& e) override;
     void onMouseMove(MouseEventArgs& e) override;
     void onCaptureLost(WindowEventArgs& e) override;
 };

@@ -132,6 +132,23 @@ TEST_F(Hands, ThatTrembleTapAndThoseThatScrollOrAreTakenAwayDoNothingElse)
                                                "DropListDisplayed", "ValueChanged", "PopupOpened"}));
 }
 
+TEST_F(Hands, MayTapATitleBarTwiceWhateverItLiesIn)
+{
+    for (const std::string& type : test::everyWindowType()) {
+        SCOPED_TRACE(type);
+        Window& parent = newWindow(type, ui().getGUISheet(), {0, 0, 200, 200});
+        newWindow("TaharezLook/Titlebar", &parent, {0, 0, 200, 200});
+        letPass(2);
+        for (int taps = 0; taps < 2; ++taps) {
+            press(100, 100);
+            release();
+        }
+        destroy(parent);
+        letPass(2);
+        takeLog();
+    }
+}
+
 TEST_F(Hands, ThatHoldACountingButtonCountUntilTheyMoveOn)
 {
     Window& pane = newWindow("TaharezLook/ScrollablePane", ui().getGUISheet(), {0, 0, 320, 120});
