@@ -217,6 +217,23 @@ TEST_F(Hands, ThatTouchWhatStillGlidesChooseWhatTheyTouch)
                                                 "TaharezLook/Panelbox"}));
 }
 
+TEST_F(Hands, ThatTapAGlidingPaneBetweenTwoFramesStopIt)
+{
+    auto& pane =
+        static_cast<ScrollablePane&>(newWindow("TaharezLook/ScrollablePane", ui().getGUISheet(), {0, 0, 320, 240}));
+    newWindow("DefaultWindow", &pane, {0, 0, 320, 5000});
+    MouseEventArgs fling(&pane);
+    fling.clickCount = Gesture::CEGUIPanGestureRecognizer::Up;
+    pane.onMouseSlide(fling);
+    letPass(2);
+    const float touched = pane.drivingScrollbar().getScrollPosition();
+    EXPECT_GT(touched, 0);
+    press(100, 120);
+    release();
+    letPass(10);
+    EXPECT_EQ(pane.drivingScrollbar().getScrollPosition(), touched);
+}
+
 TEST_F(Hands, FlingAListAsFarOnASlowPhone)
 {
     const auto glide = [&](int millisecondsOfAFrame) {
