@@ -85,7 +85,7 @@ void CEquipTipsMaker::writeProperties(const EquipObject& data)
     if (!data.baseAttributes.empty())
         MakeExtPropertyReminder(data.baseAttributes, data.crystalnum);
     MakeGemsReminder(holes, data);
-    if (!data.gems.empty())
+    if (holes > 0 && !data.gems.empty())
         MakeGems(holes, data.gems);
     MakeSkills(data.skill, data.secondSkill);
     if (!data.baseAttributes.empty() || !data.extendedProperties.empty() || data.secondSkill != 0)
@@ -185,9 +185,9 @@ void CEquipTipsMaker::MakeGems(int holes, const std::list<int>& gems)
 {
     auto gem = gems.begin();
     for (int hole = 0; hole < holes; ++hole) {
-        const std::wstring picture =
+        const std::wstring icon =
             gem == gems.end() ? L"stone0" : item::GetCGemEffectTableInstance().getRecorder(*gem++).tipsicon;
-        m_box.AppendImage("MainControl", picture.empty() ? "maleOn" : gui::fromWide(picture));
+        picture(icon.empty() ? "maleOn" : gui::fromWide(icon));
     }
     endLine();
 }

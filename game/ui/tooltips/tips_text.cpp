@@ -15,6 +15,7 @@ gui::Sizef displaySize()
 
 TipsText& TipsText::part(std::wstring_view text, uint32_t colour)
 {
+    m_isSeparated = false;
     m_box.AppendText(gui::fromWide(text), gui::Colour(colour));
     return *this;
 }
@@ -44,6 +45,7 @@ TipsText& TipsText::blank(int lines)
 
 TipsText& TipsText::markup(const std::wstring& text, uint32_t colour)
 {
+    m_isSeparated = false;
     if (!ui::isRichText(text) || !m_box.AppendParseText(gui::fromWide(text)))
         part(text, colour);
     return endLine();
@@ -51,14 +53,23 @@ TipsText& TipsText::markup(const std::wstring& text, uint32_t colour)
 
 TipsText& TipsText::separator()
 {
-    m_box.AppendImage("MainControl", "TipsSeparator");
-    return endLine();
+    if (m_isSeparated)
+        return *this;
+    picture("TipsSeparator").endLine();
+    m_isSeparated = true;
+    return *this;
 }
 
 TipsText& TipsText::shortSeparator()
 {
-    m_box.AppendImage("MainControl", "TipsSeparatorShort");
-    return endLine();
+    return picture("TipsSeparatorShort").endLine();
+}
+
+TipsText& TipsText::picture(const gui::String& name)
+{
+    m_isSeparated = false;
+    m_box.AppendImage("MainControl", name);
+    return *this;
 }
 
 std::wstring daysAndHours(int64_t hours, TimeLeftStrings strings)

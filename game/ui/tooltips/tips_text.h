@@ -25,11 +25,17 @@ public:
     TipsText& blank(int lines = 1);
     /// A line that is one of the game's texts: mark-up if it has a "<T" and can be read, else plain in that colour.
     TipsText& markup(const std::wstring& text, uint32_t colour = kCream);
+    /// Nothing right below another one.
     TipsText& separator();
     TipsText& shortSeparator();
+    /// One of "MainControl".
+    TipsText& picture(const gui::String& name);
 
 protected:
     gui::RichEditbox& m_box;
+
+private:
+    bool m_isSeparated = false;
 };
 
 /// The strings for a time that is left, of which each place has its own.

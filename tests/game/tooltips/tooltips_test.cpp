@@ -1,4 +1,5 @@
 #include "app/frame/application.h"
+#include "config/item.h"
 #include "game/activities/antiques/antique_tip.h"
 #include "game/battle/dialogs/skill_panel.h"
 #include "game/role/data/role_data.h"
@@ -94,6 +95,26 @@ TEST_F(SundryItem, SaysWhatItsOwnRowTells)
     };
     EXPECT_THAT(wordsOf(sample::kPelt), HasSubstr("Effect: The merchant buys it."));
     EXPECT_THAT(wordsOf(kHorn), AllOf(HasSubstr("One blast"), Not(HasSubstr("Effect:"))));
+}
+
+TEST_F(SundryItem, HasWordsBetweenItsLines)
+{
+    enterWorld(12); // too low for a gem's hole
+    std::vector<int> ids;
+    kestal::gsp::item::GetCItemAttrTableInstance().getAllID(ids);
+    for (const int id : ids) {
+        CRoleItem& item = own(id, id);
+        item.GetObject()->SetNeedRequireData(false);
+        if (auto* equipment = item.GetObjectAs<EquipObject>()) {
+            equipment->identified = 1;
+            equipment->gems = {sample::kCutRuby};
+            equipment->gemAttributes = {{81, 10}};
+        }
+        CToolTipsDlg::GetSingletonDialog()->SetTipsItem(&item, 100, 100, false);
+        EXPECT_THAT(gui::toUtf8(dynamic_cast<gui::RichEditbox&>(window("ItemTips")).GenerateParseText()),
+                    Not(ContainsRegex("\"TipsSeparator\"></I>(<B></B>)+<I s=\"MainControl\" i=\"TipsSeparator\"")))
+            << id;
+    }
 }
 
 TEST_F(Tooltips, EquipmentShowsAllThatIsInItAndStaysOnTheScreen)
