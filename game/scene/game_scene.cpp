@@ -12,6 +12,7 @@
 #include "game/scene/hero/main_character.h"
 #include "game/scene/movie/movie_manager.h"
 #include "game/scene/objects/npcs/pet.h"
+#include "game/scene/objects/surroundings.h"
 #include "platform/audio.h"
 
 namespace {
@@ -114,21 +115,14 @@ void CGameScene::OnBattleBegin()
 {
     // It would go on unseen, and keep the player from the battle's panels.
     GetSceneMovieManager()->ExitMovieScene();
-    engineWorld()->SetWorldMode(Lorivane::QZWM_BATTLE_ON_MAP);
-    showBubbles(false);
+    surroundings::showScene(false);
 }
 
 void CGameScene::OnBattleEnd()
 {
-    engineWorld()->SetWorldMode(Lorivane::QZWM_NORMAL);
-    showBubbles(true);
+    surroundings::showScene(true);
     PlayMapBackGroundMusic();
     GetMainCharacter()->OnBattleEnd();
-}
-
-void CGameScene::showBubbles(bool shown)
-{
-    forEachObject([shown](CSceneObject& object) { object.ShowHideAllTalk(shown && object.IsVisiable()); });
 }
 
 void CGameScene::PlayMapBackGroundMusic() const

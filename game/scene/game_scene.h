@@ -86,7 +86,6 @@ public:
 
 private:
     void followMainCharacter() const;
-    void showBubbles(bool shown);
     void leaveMap(int kind);
     void placeMainCharacter(CPOINT position, bool upper);
     void openWorld();

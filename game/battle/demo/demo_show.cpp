@@ -5,7 +5,6 @@
 #include "config/map.h"
 #include "config/rules/text_fields.h"
 #include "engine/base/bounded.h"
-#include "engine/world/iworld.h"
 #include "game/battle/battler/battler.h"
 #include "game/battle/battler/illusion.h"
 #include "game/battle/demo/magic/magic_control.h"
@@ -27,12 +26,6 @@ int groundOfMap(int map)
 
     const auto& row = kestal::gsp::map::GetCMapConfigTableInstance().getRecorder(map);
     return map == kMapWithoutGround || row.id == XMLCONFIG::kNoId ? kUsualGround : row.battleground;
-}
-
-void setWorldMode(Lorivane::QZWorldMode mode)
-{
-    if (Lorivane::IWorld* world = surroundings::world())
-        world->SetWorldMode(mode);
 }
 
 } // namespace
@@ -59,7 +52,7 @@ void CBattleDemoShow::abandon()
 {
     // Silently: its script is gone, or going.
     if (std::exchange(m_onStage, false))
-        setWorldMode(Lorivane::QZWM_NORMAL);
+        surroundings::showScene(true);
     ClearBattleData();
     if (latestShow == this)
         latestShow = nullptr;
@@ -96,7 +89,7 @@ void CBattleDemoShow::InitBattler()
         return;
     m_onStage = true;
     makeCurrent(true);
-    setWorldMode(Lorivane::QZWM_BATTLE_ON_MAP);
+    surroundings::showScene(false);
     addWaitingBattlers(true);
     after(kOpeningPause, &CBattleDemoShow::BeginBattleScene);
 }
@@ -141,7 +134,7 @@ void CBattleDemoShow::ClearBattleData()
     clearField();
     makeCurrent(false);
     if (std::exchange(m_onStage, false)) {
-        setWorldMode(Lorivane::QZWM_NORMAL);
+        surroundings::showScene(true);
         EventEnded.Bingo();
     }
 }

@@ -45,6 +45,15 @@ bool isSceneShown()
     return world() && world()->GetWorldMode() == QZWM_NORMAL;
 }
 
+void showScene(bool shown)
+{
+    if (world())
+        world()->SetWorldMode(shown ? QZWM_NORMAL : QZWM_BATTLE_ON_MAP);
+    if (GetScene())
+        GetScene()->forEachObject(
+            [shown](CSceneObject& object) { object.ShowHideAllTalk(shown && object.IsVisiable()); });
+}
+
 bool isMasked(CPOINT point)
 {
     if (const auto movies = GetSceneMovieManager(); movies && movies->isOnSceneMovie())

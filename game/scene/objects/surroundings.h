@@ -20,6 +20,8 @@ bool isCutScenePlaying();
 bool isTouched(const CSceneObject& object);
 /// Neither a battle nor a demonstration hides it.
 bool isSceneShown();
+/// With its speech bubbles, which are windows.
+void showScene(bool shown);
 /// Whether whoever stands there is half hidden by the map.
 bool isMasked(Lorivane::CPOINT point);
 bool isBlocked(Lorivane::CPOINT point, int moveMask);

@@ -4,6 +4,7 @@
 #include "app/settings/ini_manager.h"
 #include "base/utf8.h"
 #include "game/battle/battle.h"
+#include "game/battle/demo/demo_show.h"
 #include "game/scene/objects/npcs/pet.h"
 #include "protocol/battle.h"
 #include "protocol/common.h"
@@ -273,6 +274,13 @@ TEST_F(Scene, ABattleHidesWhatIsSaidAndPutsOffASummons)
     ASSERT_TRUE(playUntil([] { return !isInBattle(); }));
     EXPECT_EQ(shownBubbles(), 2);
     EXPECT_EQ(GetMessageManager()->GetMessageList().size(), 1);
+
+    CBattleDemoShow demonstration;
+    demonstration.sceneFlag = 1;
+    demonstration.InitBattler();
+    EXPECT_EQ(shownBubbles(), 0);
+    demonstration.EndBattleScene();
+    EXPECT_EQ(shownBubbles(), 2);
 }
 
 TEST_F(Scene, TheHeraldSpeaksByTheClock)
