@@ -143,9 +143,6 @@ void CNpcSellItemDlg::HandleSelectTab()
 void CNpcSellItemDlg::turnPage()
 {
     ClearSelectItemState();
-    m_wareName->setText({});
-    m_wareTips->Clear();
-    m_wareTips->Refresh();
     UpdataPageItem();
 }
 

@@ -66,6 +66,9 @@ void CNpcSellItemDlg::ClearSelectItemState()
         unit->SetSelectedState(false);
     m_count->setText({});
     m_count->disable();
+    m_wareName->setText({});
+    m_wareTips->Clear();
+    m_wareTips->Refresh();
 }
 
 void CNpcSellItemDlg::describe(const SellItemUnit& unit)

@@ -46,6 +46,7 @@ TEST_F(Shop, TheMerchantSells)
     press("NpcSellItem/buyBtn");
     EXPECT_EQ(bagItemCount(sample::kPotion), potions + 3);
     EXPECT_EQ(figure("NpcSellItem/money1"), std::to_string(money - 150));
+    EXPECT_EQ(textOf("NpcSellItem/sellDialog/shuoming/name") + textOf("NpcSellItem/sellDialog/shuoming/main"), "");
     press("NpcSellItem/buyBtn");
     EXPECT_EQ(lastTip(), tip(140948));
 
