@@ -1,5 +1,5 @@
-"""Fails when a text breaks inside a word or number in a window that shows it, or runs over its end:
-check_texts.py <project's root>
+"""Fails when a text breaks inside a word or number in a window that shows it, or runs over its end or into the value
+there: check_texts.py <project's root>
 
 A rich box breaks a line wherever it is full. What doesn't fit is shortened, or breaks its lines itself:
 
@@ -22,6 +22,7 @@ USUAL_POINTS = 12
 RICH_BORDER, FRAME_BORDER = 14, 24
 # They stand for what the client puts in place of $parameters$. Where a line is full depends on the first name.
 FIRST_NAMES, NAME, FIGURE = ("Autumn Reed", "Iron Ox", "Mei"), "Merchant", "999"
+VALUE = " 99999"  # at the end of its caption
 PARAMETER, NUMBER = r"\$\w+\$", r"\$\w*Number\d?\$"
 FIRST_IDEOGRAPH = "\u2e80"  # a line may break between these
 STRINGS = "message.CStringRes"
@@ -66,15 +67,24 @@ def lines_of(text):
     return lines
 
 
+def points_of(window):
+    return int(window.properties.get("Font", "").rpartition("-")[2] or USUAL_POINTS)
+
+
+def lies_at_end(window):
+    """Whether it is written over its parent, at the end of that one's text."""
+    return window.size[0] == "*" and window.properties.get("HorzFormatting") == "RightAligned"
+
+
 def boxes_in(window, parent_width=960):
     """The window and all inside it, each with the text that the outline gives it."""
     width = parent_width if window.size[0] == "*" else window.size[0]
     is_rich = window.type.endswith("RichEditbox")
     border = RICH_BORDER * is_rich + FRAME_BORDER * (window.properties.get("FrameEnabled") == "True")
-    points = window.properties.get("Font", "").rpartition("-")[2] or USUAL_POINTS
     wraps_words = window.properties.get("HorzFormatting", "").startswith("WordWrap")
     text = window.properties.get("Text", "") if window.kind != "pane" else ""  # a page's text is on its tab
-    yield Box(window.name, width - border, int(points), is_rich, wraps_words), text
+    value = max((text_width(VALUE, points_of(child)) for child in window.children if lies_at_end(child)), default=0)
+    yield Box(window.name, width - border - value, points_of(window), is_rich, wraps_words), text
     for child in window.children:
         yield from boxes_in(child, width)
 
