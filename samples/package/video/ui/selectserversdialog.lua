@@ -40,7 +40,7 @@ function SelectServersDialog:onCreate()
     local login = GetLoginManager()
     self.host, self.port = require "serveraddress"()
     chooseAccount(login)
-    self:setText("player", ("You play as %s. To change that, tap 'Account'."):format(login:GetAccount()))
+    self:setText("player", ("You play as %s."):format(login:GetAccount()))
 
     local lastVisited = 1
     for index, server in ipairs(SERVERS) do
