@@ -176,6 +176,13 @@ class Land:
             if not any(self.taken.has(x, max(y - up, 0)) for up in (0, 90)) and not self.roads.has(x, max(y - 170, 0)):
                 self.put(self.chance.choice(kinds), (round(x), round(y)))
 
+    def hides(self, x, y):
+        """Whether something that stands further down covers the point."""
+        def colour(thing, left, top):
+            return thing.image.crop((left, top, left + 1, top + 1)).getpixel((0, 0))
+        return any(foot > y and colour(thing, x - middle + thing.reach, y - foot + thing.height)[3]
+                   for thing, middle, foot in self.things)
+
     def ground(self):
         return Image.frombuffer("RGB", (self.width, self.height), bytes(self.surface.get_data()), "raw", "BGRX")
 

@@ -5,7 +5,7 @@ import sys
 from PIL import Image
 
 from art import render
-from land import BANNER, RIPPLE, WATER, Land
+from land import BANNER, RIPPLE, WATER, Land, middle_of
 from map_files import BLOCKS_GROUND, BLOCKS_UPPER_LEVEL, Package, encoded
 from scenery import (BAMBOO, CLINIC, COTTAGE, CRAG, FARM, FENCE, HALL, LAMP, MAPLE, OAK, PAVILION, PEACH, PINE, ROCK, SHOP,
                      STALL, TO_HILLS, TO_VILLAGE, WELL, banner, glints, ripple)
@@ -13,7 +13,7 @@ from scenery import (BAMBOO, CLINIC, COTTAGE, CRAG, FARM, FENCE, HALL, LAMP, MAP
 VILLAGE, HILLS = 1001, 1002
 VILLAGERS = {101: (43, 40), 102: (27, 43), 103: (52, 46), 104: (61, 42), 105: (31, 75)}
 VILLAGE_GATE, HILLS_GATE, MONSTERS = (101, 50), (4, 50), (58, 56)
-VILLAGE_PLACES = [*VILLAGERS.values(), (44, 54), (94, 50), (88, 30), (92, 70), (14, 50)]
+VILLAGE_PLACES = [*VILLAGERS.values(), (44, 54), (94, 50), (84, 30), (92, 70), (14, 50)]
 HILLS_PLACES = [MONSTERS, (11, 50), (78, 40), (20, 30), (46, 78), (62, 26)]
 BEYOND_THE_GAP = [(90, 40), (97, 48)]
 HILL_GREENS = ("7ca35c", "a8bc6c", "54824c")
@@ -95,6 +95,7 @@ def write_map(package, land, tile_set, gate, leads_to, places, villagers):
     islands = land.islands()
     for x, y in places:
         assert islands[y][x] == islands[gate[1]][gate[0]] != 0, f"nobody can walk to {x}, {y} of the {land.name}"
+        assert not land.hides(*middle_of((x, y))), f"nobody sees who stands at {x}, {y} of the {land.name}"
     package.maze(folder + "maze.dat", [[BLOCKS_UPPER_LEVEL | (0 if number else BLOCKS_GROUND) for number in row] for row in islands])
     nothing = [[0] * len(row) for row in islands]
     package.regions(folder + "island.dat", islands)

@@ -21,7 +21,7 @@ struct Patch {
     int row;
 };
 
-constexpr Patch kPatches[] = {{kVillage, 14, 50}, {kVillage, 88, 30}, {kVillage, 92, 70}, {kHills, 20, 30},
+constexpr Patch kPatches[] = {{kVillage, 14, 50}, {kVillage, 84, 30}, {kVillage, 92, 70}, {kHills, 20, 30},
                               {kHills, 46, 78},   {kHills, 62, 26},   {kHills, 97, 48}};
 
 struct Gathering {
