@@ -72,7 +72,7 @@ TEST_F(PetIsland, AVisitFromTheHealerToTheNewPet)
     EXPECT_NE(shownSkill(), skill);
     savePicture("pet_eggs");
     tapEgg(1);
-    EXPECT_THAT(lastTip(), HasSubstr("all the eggs"));
+    EXPECT_THAT(lastTip(), HasSubstr("no more eggs"));
 
     tapClose();
     agree();
