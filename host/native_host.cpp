@@ -1,7 +1,6 @@
 #include "host/native_host.h"
 
 #include "app/bridge/channel_platform.h"
-#include "app/bridge/voice_manager.h"
 #include "base/log.h"
 
 #include <thread>
@@ -17,7 +16,6 @@ using app::HostValue;
 
 constexpr int kLoginSucceeded = 0;
 constexpr int kLoginDeclined = 1;
-constexpr int kVoiceFailed = -1;
 
 /// A method without a result.
 NativeHost::Method procedure(auto body)
@@ -26,12 +24,6 @@ NativeHost::Method procedure(auto body)
         body(arguments);
         return HostValue();
     };
-}
-
-std::string textAt(NativeHost::Arguments arguments, size_t index)
-{
-    const auto* text = index < arguments.size() ? std::get_if<std::string>(&arguments[index]) : nullptr;
-    return text ? *text : "";
 }
 
 int megabytes(int pageCountName)
@@ -51,7 +43,6 @@ NativeHost::NativeHost(const Options& options)
            }));
     defineAccountPlatform(options);
     defineDevice(options);
-    defineVoice();
     app::setHost(this);
 }
 
@@ -109,19 +100,6 @@ void NativeHost::defineDevice(const Options& options)
     answer("getAppSrc", "desktop");
     answer("getScreenWidthInfo", std::to_string(options.screenWidth));
     answer("getScreenHeightInfo", std::to_string(options.screenHeight));
-}
-
-void NativeHost::defineVoice()
-{
-    using namespace app::voice;
-    // The game pauses its music until it hears that recording or playing has ended.
-    define("startRecordingAudio", procedure([](Arguments in) { recordingStarted(textAt(in, 0), kVoiceFailed); }));
-    define("stopRecordingAudio", procedure([](Arguments) { recordingStopped(kVoiceFailed); }));
-    define("playAudioFile", procedure([](Arguments in) { playingFinished(textAt(in, 0), kVoiceFailed); }));
-    define("uploadRecordAudio", procedure([](Arguments in) { uploaded(textAt(in, 0), "", kVoiceFailed); }));
-    define("downloadAudio", procedure([](Arguments in) { downloaded(textAt(in, 0), textAt(in, 1), kVoiceFailed); }));
-    define("convertAudio", procedure([](Arguments in) { converted(textAt(in, 0), kVoiceFailed); }));
-    define("startVoiceRecognize", procedure([](Arguments in) { recognized(textAt(in, 0), "", kVoiceFailed); }));
 }
 
 } // namespace host

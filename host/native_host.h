@@ -7,7 +7,7 @@
 namespace host {
 
 /// Stands in for the Java application where there is none: an account platform with one account that logs in at
-/// once, this computer as the device, and voice services that report that they have no microphone.
+/// once, and this computer as the device. It has no voice services.
 /// It is the client's host while it lives.
 class NativeHost : public app::Host {
 public:
@@ -39,7 +39,6 @@ public:
 private:
     void defineAccountPlatform(const Options& options);
     void defineDevice(const Options& options);
-    void defineVoice();
 
     std::map<std::string, Method, std::less<>> m_methods;
     bool m_declinesLogin = false;

@@ -1,6 +1,8 @@
 #include "app/bridge/voice_interface.h"
 
 #include "app/bridge/logged_call.h"
+#include "app/bridge/voice_manager.h"
+#include "platform/audio.h"
 
 namespace {
 
@@ -10,23 +12,24 @@ using java::kVoiceMessages;
 
 constexpr char kPrefix[] = "VoiceInterface_";
 
+/// Nothing when the host can't. What it would have reported at the end is then reported at once, as failed.
 template <class Result = std::monostate, class... Arguments>
-Result askVoice(const char* className, const char* method, const Arguments&... arguments)
+std::optional<Result> askVoice(const char* className, const char* method, const Arguments&... arguments)
 {
-    return loggedCall<Result>(kPrefix + std::string(method), className, method, arguments...).value_or(Result{});
+    return loggedCall<Result>(kPrefix + std::string(method), className, method, arguments...);
 }
 
-void askWithFile(const char* className, const char* method, const char* file)
+bool askWithFile(const char* className, const char* method, const char* file)
 {
     logBridge(kPrefix + std::string(method) + " filename: " + file + " ");
-    askVoice(className, method, file);
+    return askVoice(className, method, file).has_value();
 }
 
 } // namespace
 
 int VoiceInterface_getTalkRayVersion()
 {
-    return askVoice<int>(kVoiceMessages, "getTalkRayVersion");
+    return askVoice<int>(kVoiceMessages, "getTalkRayVersion").value_or(0);
 }
 
 void VoiceInterface_initTalkRay(const char* roleId)
@@ -37,33 +40,43 @@ void VoiceInterface_initTalkRay(const char* roleId)
 
 void VoiceInterface_startRecordingAudio(const char* file)
 {
-    askWithFile(kVoiceMessages, "startRecordingAudio", file);
+    if (askWithFile(kVoiceMessages, "startRecordingAudio", file))
+        plat::audio().pause_music();
+    else
+        voice::recordingStarted(file, voice::kFailed);
 }
 
 void VoiceInterface_stopRecordingAudio()
 {
-    askVoice(kVoiceMessages, "stopRecordingAudio");
+    if (!askVoice(kVoiceMessages, "stopRecordingAudio"))
+        voice::recordingStopped(voice::kFailed);
 }
 
 void VoiceInterface_playAudioFile(const char* file)
 {
-    askWithFile(kVoiceMessages, "playAudioFile", file);
+    if (askWithFile(kVoiceMessages, "playAudioFile", file))
+        plat::audio().pause_music();
+    else
+        voice::playingFinished(file, voice::kFailed);
 }
 
 void VoiceInterface_uploadRecordAudio(const char* file)
 {
-    askWithFile(kVoiceMessages, "uploadRecordAudio", file);
+    if (!askWithFile(kVoiceMessages, "uploadRecordAudio", file))
+        voice::uploaded(file, "", voice::kFailed);
 }
 
 void VoiceInterface_downloadAudio(const char* address, const char* file)
 {
     logBridge(kPrefix + std::string("downloadAudio url:") + address + ",filename: " + file + " ");
-    askVoice(kVoiceMessages, "downloadAudio", address, file);
+    if (!askVoice(kVoiceMessages, "downloadAudio", address, file))
+        voice::downloaded(address, file, voice::kFailed);
 }
 
 void VoiceInterface_convertAudio(const char* file)
 {
-    askWithFile(kVoiceMessages, "convertAudio", file);
+    if (!askWithFile(kVoiceMessages, "convertAudio", file))
+        voice::converted(file, voice::kFailed);
 }
 
 void VoiceInterface_cleanPCMFile(const char* file)
@@ -78,7 +91,7 @@ void VoiceInterface_cleanTMFFile(const char* file)
 
 int VoiceInterface_getVolume(int scale)
 {
-    return askVoice<int>(kVoiceMessages, "getVolume", scale);
+    return askVoice<int>(kVoiceMessages, "getVolume", scale).value_or(0);
 }
 
 void VoiceInterface_setPlayBackVolume(float volume)
@@ -88,7 +101,7 @@ void VoiceInterface_setPlayBackVolume(float volume)
 
 int VoiceInterface_getIFlyTekVersion()
 {
-    return askVoice<int>(kSpeechRecognition, "getIFlyTekVersion");
+    return askVoice<int>(kSpeechRecognition, "getIFlyTekVersion").value_or(0);
 }
 
 void VoiceInterface_initIFlyTek()
@@ -98,7 +111,8 @@ void VoiceInterface_initIFlyTek()
 
 void VoiceInterface_startVoiceRecognize(const char* file)
 {
-    askWithFile(kSpeechRecognition, "startVoiceRecognize", file);
+    if (!askWithFile(kSpeechRecognition, "startVoiceRecognize", file))
+        voice::recognized(file, "", voice::kFailed);
 }
 
 const VoiceInterface* GetVoiceInterface()

@@ -1,7 +1,8 @@
 #pragma once
 
 // The host's voice messages and speech recognition. Texts are UTF-8. A method that the host lacks is logged and
-// answers 0. GL thread only.
+// answers 0; what it was to begin is reported as failed. The music pauses while the host records or plays. GL thread
+// only.
 
 int VoiceInterface_getTalkRayVersion();
 void VoiceInterface_initTalkRay(const char* roleId);

@@ -16,8 +16,6 @@ using base::toUtf8;
 
 namespace {
 
-constexpr int kFailed = -1;
-
 /// A name is relative to the host's folder, or a path inside the game's storage.
 bool leavesItsFolder(const std::string& name)
 {
@@ -39,7 +37,6 @@ void VoiceManager::InitTalkRay(int64_t roleId)
 
 void VoiceManager::StartRecordAudio(const std::wstring& file)
 {
-    plat::audio().pause_music();
     VoiceInterface_startRecordingAudio(toUtf8(file).c_str());
 }
 
@@ -50,7 +47,6 @@ void VoiceManager::StopRecordAudio()
 
 void VoiceManager::PlayAudio(const std::wstring& file)
 {
-    plat::audio().pause_music();
     VoiceInterface_playAudioFile(toUtf8(file).c_str());
 }
 
@@ -63,7 +59,7 @@ void VoiceManager::DownloadAudio(const std::wstring& address, const std::wstring
 {
     // The name comes with another player's voice line.
     if (const std::string name = toUtf8(file); leavesItsFolder(name))
-        app::voice::downloaded(toUtf8(address), name, kFailed);
+        app::voice::downloaded(toUtf8(address), name, app::voice::kFailed);
     else
         VoiceInterface_downloadAudio(toUtf8(address).c_str(), name.c_str());
 }
@@ -121,7 +117,8 @@ void tellScripts(const char* function, Values... values)
 
 void resumeMusic()
 {
-    if (const CGameConfigManager* settings = GetGameConfigManager(); settings && settings->isPlayBackMusic()) {
+    const CGameConfigManager* settings = GetGameConfigManager();
+    if (settings && settings->isPlayBackMusic() && !plat::audio().music_playing()) {
         hooks().playMapMusic();
         plat::audio().resume_music();
     }

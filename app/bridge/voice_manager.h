@@ -6,7 +6,7 @@
 namespace ZVOR {
 
 /// Voice messages and speech recognition as the scripts use them. The results reach the scripts' "VoiceCenter".
-/// The music pauses while a message is recorded or played. GL thread only.
+/// GL thread only.
 class VoiceManager {
 public:
     static int GetTalkRayVersion();
@@ -31,6 +31,8 @@ public:
 
 /// What the host's voice services report. Any thread: the scripts hear of it in the GL thread's next frame.
 namespace app::voice {
+
+inline constexpr int kFailed = -1;
 
 void recordingStarted(std::string file, int result);
 void recordingStopped(int result);

@@ -122,18 +122,39 @@ TEST(BridgeInGame, AScriptBuysCurrencyForThePlayedRole)
     EXPECT_EQ(test::evaluate("ZVOR.ChannelManager:CommonShare(1, 'anything')"), "true");
 }
 
-TEST(BridgeInGame, TheMusicPausesForAVoiceMessage)
+TEST(BridgeInGame, TheMusicPausesWhileTheHostRecordsOrPlays)
 {
     test::ClientFixture client;
-    client.extendMainScript("function VoiceCenter.onFinishPlay(...) finished = { ... } end");
+    client.extendMainScript("heard = {}"
+                            "for name in pairs(VoiceCenter) do if name:find('^on') then"
+                            "    VoiceCenter[name] = function(...)"
+                            "        table.insert(heard, name .. ' ' .. table.concat({ ... }, ' '))"
+                            "    end "
+                            "end end");
     client.start();
     plat::audio().play_music("theme", true);
+    const auto isSilentAfter = [&](const std::string& call) {
+        RunScriptString("ZVOR.VoiceManager:" + call);
+        client.step();
+        return !plat::audio().music_playing();
+    };
 
-    RunScriptString("ZVOR.VoiceManager:PlayAudio('语音.amr')");
-    EXPECT_FALSE(plat::audio().music_playing());
+    for (const char* call : {"StartRecordAudio('a')", "StopRecordAudio()", "PlayAudio('语音.amr')", "UploadAudio('a')",
+                             "DownloadAudio('address', 'a')", "StartRecognize('a')"})
+        EXPECT_FALSE(isSilentAfter(call)) << call << " is missing";
+    EXPECT_EQ(test::evaluate("table.concat(heard, ', ')"),
+              "onStartRecord a -1, onStopRecord -1, onFinishPlay 语音.amr -1, onUploadAudio a  -1, "
+              "onDownloadAudio address a -1, onRecognize a  -1");
+
+    client.host.answer("playAudioFile");
+    EXPECT_TRUE(isSilentAfter("PlayAudio('a')"));
+    app::voice::playingFinished("a", 0);
     client.step();
-    EXPECT_EQ(test::evaluate("unpack(finished)"), "语音.amr, -1");
     EXPECT_TRUE(plat::audio().music_playing());
+
+    client.host.answer("startRecordingAudio");
+    EXPECT_TRUE(isSilentAfter("StartRecordAudio('a')"));
+    EXPECT_FALSE(isSilentAfter("StopRecordAudio()")) << "though the host fails to stop";
 }
 
 } // namespace
