@@ -1,5 +1,7 @@
 #include "host/crash_handler.h"
 
+#include "base/log.h"
+
 #include <client/linux/handler/exception_handler.h>
 
 #include <cstring>
@@ -17,8 +19,9 @@ void printInCrash(const char* text)
 
 bool onDumpWritten(const google_breakpad::MinidumpDescriptor& dump, void* /*context*/, bool succeeded)
 {
-    for (const char* text : {"Dump path: ", dump.path(), "\n"})
-        printInCrash(text);
+    if (succeeded)
+        for (const char* text : {"Dump path: ", dump.path(), "\n"})
+            printInCrash(text);
     return succeeded;
 }
 
@@ -31,6 +34,8 @@ void installCrashHandler(const std::string& folder)
     static google_breakpad::ExceptionHandler* handler = nullptr;
     if (folder.empty())
         return;
+    if (access(folder.c_str(), W_OK | X_OK) != 0)
+        base::log(base::LogPriority::Error, "main", "Crashes will leave no dump: " + folder + " can't be written to.");
     delete handler;
     handler = new google_breakpad::ExceptionHandler(google_breakpad::MinidumpDescriptor(folder), nullptr, onDumpWritten,
                                                     nullptr, true, kNoDumpServer);

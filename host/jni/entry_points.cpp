@@ -14,6 +14,7 @@
 #include "platform/input/keyboard.h"
 
 #include <cstdio>
+#include <filesystem>
 
 namespace {
 
@@ -61,7 +62,10 @@ JNIEXPORT jint JNI_OnLoad(JavaVM* vm, void*)
 
 JNIEXPORT void Java_com_qelmar_ovra_vireon_GameApp_setUpBreakpad(JNIEnv*, jclass, jstring folder)
 {
-    host::installCrashHandler(utf8(folder));
+    const std::string path = utf8(folder);
+    std::error_code failure; // told by the crash handler
+    std::filesystem::create_directories(path, failure);
+    host::installCrashHandler(path);
 }
 
 // The renderer.

@@ -68,6 +68,7 @@ TEST_F(Desktop, ItSaysWhatIsWrong)
         {"--storage . --size 0x5", "no screen size"},
         {"--storage . --fast", "no option --fast"},
         {"--storage artres", "did not start"},
+        {"--storage artres/cfg/mount_android.lmx", "Crashes will leave no dump"},
         {"--storage . --screenshot no/such/folder.png", "Cannot write"},
     };
     for (const auto& [arguments, complaint] : cases) {

@@ -340,7 +340,7 @@ TEST(Crash, ANativeOneLeavesADumpButAJavaNullDoesNot)
         crashInTheLibrary(), [](int status) { return status != 0; }, "caught 100");
 
     const test::ToolResult walk = test::runTool(
-        "ls *.dmp | wc -l; " + test::shellWord(MINIDUMP_STACKWALK) + " *.dmp 2>/dev/null", storage.path());
+        "ls *.dmp | wc -l; " + test::shellWord(MINIDUMP_STACKWALK) + " *.dmp 2>/dev/null", storage / "new/dumps");
     EXPECT_THAT(walk.output, AllOf(StartsWith("1\n"), HasSubstr("SIGSEGV"), HasSubstr("Crash address: 0x10"),
                                    HasSubstr("libkestal.so")));
 }

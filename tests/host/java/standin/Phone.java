@@ -29,7 +29,7 @@ public final class Phone {
 
     public static String useStorage(String folder) {
         UpdateEngineActivity.storage = folder;
-        GameApp.setUpBreakpad(folder);
+        GameApp.setUpBreakpad(folder + "/new/dumps");
         return "";
     }
 
