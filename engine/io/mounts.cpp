@@ -38,10 +38,9 @@ bool report(bool success, const char* ifSo, const char* ifNot)
 /// A description in the storage folder, where updates go, overrides the installed one.
 const wchar_t* findDescription()
 {
-    for (const wchar_t* path : {L"/ext/cfg/mount_android.lmx", L"/pkg/assets/zvor_assets/artres/cfg/mount_android.lmx"})
-        if (PFS::CEnv::OpenFile(path))
-            return path;
-    return nullptr;
+    constexpr const wchar_t* kStored = L"/ext/cfg/mount_android.lmx";
+    constexpr const wchar_t* kInstalled = L"/pkg/assets/zvor_assets/artres/cfg/mount_android.lmx";
+    return PFS::CEnv::IsFileExisting(kInstalled) && !PFS::CEnv::IsFileExisting(kStored) ? kInstalled : kStored;
 }
 
 } // namespace
@@ -69,8 +68,7 @@ bool Mounts::mount()
                 "mount apk error.\n"))
         return false;
 
-    const wchar_t* description = findDescription();
-    return report(description && m_described.MountDevicesFromXML(description) == 0, "mount xml android succ.\n",
+    return report(m_described.MountDevicesFromXML(findDescription()) == 0, "mount xml android succ.\n",
                   "mount xml android err.\n");
 }
 

@@ -84,7 +84,9 @@ TEST_F(FileIO, TakesTheInstalledPackagesDescriptionWhenTheStorageFolderHasNone)
     ASSERT_EQ(test::runTool("python3 -m zipfile -c game.apk assets", installed.path()).status, 0);
     CFileUtil::SetHostPaths(storage.path(), installed / "game.apk");
 
+    const test::CapturedLog log;
     ASSERT_TRUE(files.Init());
+    EXPECT_THAT(log.text(), testing::Not(testing::HasSubstr("ERROR")));
     EXPECT_EQ(read(L"/image/a.txt"), "installed");
 }
 
