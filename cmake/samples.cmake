@@ -6,11 +6,12 @@ set(SAMPLE_PACKAGE ${SAMPLE_STORAGE}/artres)
 # One step that writes files below SAMPLE_PACKAGE; it runs again when something it depends on changes.
 function(add_sample_step name)
     cmake_parse_arguments(ARG "" "" "COMMAND;DEPENDS" ${ARGN})
-    # It writes into a folder of its own, so that what it no longer writes leaves the package, too.
+    # It writes into a folder of its own, so that what it no longer writes leaves the package, too. One that fails has no
+    # stamp, so that it runs again even when its files come back with their old times.
     set(written ${CMAKE_BINARY_DIR}/sample_steps/${name})
     string(REPLACE ${SAMPLE_PACKAGE} ${written} command "${ARG_COMMAND}")
     add_custom_command(OUTPUT ${written}.stamp
-        COMMAND ${CMAKE_COMMAND} -E rm -rf ${written}
+        COMMAND ${CMAKE_COMMAND} -E rm -rf ${written} ${written}.stamp
         COMMAND ${CMAKE_COMMAND} -E make_directory ${written}
         COMMAND ${command}
         COMMAND ${CMAKE_COMMAND} -E touch ${written}.stamp

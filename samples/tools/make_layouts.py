@@ -162,6 +162,8 @@ def read_layouts(outlines):
     """Each layout's line, and its top-level window."""
     for layout in (line for outline in outlines for line in source.read(outline)):
         with layout.blamed():
+            if not all(name.lower().endswith(".layout") for name in layout.words):
+                raise ValueError(f"'{' '.join(layout.words)}' names no layout file")
             if len(layout.children) != 1:
                 raise ValueError("a layout has one top-level window")
             (root,) = windows_of(layout.children[0], [])

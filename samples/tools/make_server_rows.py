@@ -41,6 +41,8 @@ def in_cpp(value):
 
 def constant(tables, table, field):
     rows = {row_id: in_cpp(row[field][0]) for row_id, row in sorted(tables[table].items()) if field in row}
+    if not rows:
+        sys.exit(f"No row of {table} has '{field}', which the server needs")
     kind, _ = next(iter(rows.values()))
     entries = ", ".join(f"{{{row_id}, {value}}}" for row_id, (_, value) in rows.items())
     return f"inline const std::map<int, {kind}> {field} = {{{entries}}};\n"

@@ -3,6 +3,8 @@
 The list names what it put there. What is in none of the folders any more leaves the package, but for files of others.
 """
 
+import contextlib
+import os
 import shutil
 import sys
 from pathlib import Path
@@ -26,7 +28,9 @@ def main(package, listing, folders):
     before = set(listing.read_text().splitlines()) if listing.exists() else set()
     listing.write_text("".join(f"{name}\n" for name in sorted(before | set(files))))  # this may be interrupted
     for name in before - set(files):
-        (package / name).unlink(missing_ok=True)
+        with contextlib.suppress(OSError):  # a folder with other files stays
+            (package / name).unlink(missing_ok=True)
+            os.removedirs((package / name).parent)
     for name, file in files.items():
         if not is_same(file, package / name):
             (package / name).parent.mkdir(parents=True, exist_ok=True)

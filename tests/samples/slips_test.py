@@ -1,0 +1,81 @@
+"""What the sample game's build makes of slips, and that the package is whole again once they are mended."""
+
+import os
+import re
+import shutil
+import subprocess
+import sys
+import tempfile
+import unittest
+from pathlib import Path
+
+import make_layouts
+
+ROOT = Path(__file__).parents[2]
+PROJECT = f"""
+cmake_minimum_required(VERSION 3.25)
+project(game LANGUAGES NONE)
+set(PROJECT_SOURCE_DIR "{ROOT}")
+set(PYTHON "{sys.executable}")
+include("{ROOT}/cmake/samples.cmake")
+file(GLOB outlines CONFIGURE_DEPENDS *.outline)
+file(GLOB_RECURSE files CONFIGURE_DEPENDS files/*)
+add_sample_step(layouts COMMAND ${{PYTHON}} "{make_layouts.__file__}" ${{SAMPLE_PACKAGE}}/ui ${{outlines}}
+                DEPENDS ${{outlines}})
+add_sample_step(files COMMAND ${{CMAKE_COMMAND}} -E copy_directory files ${{SAMPLE_PACKAGE}} DEPENDS ${{files}})
+put_sample_game_together()
+"""
+OUTLINE = """Bag.layout
+  panel Bag 200x200
+    button Bag/use 100x40
+    button Bag/drop 100x40
+Shop.layout
+  panel Shop 200x200
+"""
+
+
+class Slips(unittest.TestCase):
+    def setUp(self):
+        folder = tempfile.TemporaryDirectory()
+        self.addCleanup(folder.cleanup)
+        self.folder = Path(folder.name)
+        self.outline = self.write("all.outline", OUTLINE)
+
+    def write(self, name, text):
+        (self.folder / name).parent.mkdir(parents=True, exist_ok=True)
+        (self.folder / name).write_text(text)
+        return self.folder / name
+
+    def run_cmake(self, *arguments):
+        """Whether it succeeds, and the package's files."""
+        result = subprocess.run(["cmake", *arguments], cwd=self.folder, capture_output=True)
+        package = self.folder / "build/sample/artres"
+        return result.returncode == 0, {str(file.relative_to(package)) for file in package.rglob("*") if file.is_file()}
+
+    def test_marks_of_a_merge_are_refused_at_their_line(self):
+        lines = OUTLINE.splitlines()
+        for at, line in enumerate(lines):
+            merged = [*lines[:at], "<<<<<<< HEAD", line, "=======", line, ">>>>>>> theirs", *lines[at + 1:]]
+            self.outline.write_text("\n".join(merged))
+            with self.assertRaisesRegex(SystemExit, re.escape(f"{self.outline}:")):
+                make_layouts.main(self.folder, [self.outline])
+
+    def test_the_package_is_whole_after_a_mended_slip(self):
+        self.write("CMakeLists.txt", PROJECT)
+        self.write("files/map/a", "")
+        self.run_cmake("-G", "Ninja", "-B", "build")
+        self.assertEqual(self.run_cmake("--build", "build"), (True, {"map/a", "ui/bag.layout", "ui/shop.layout"}))
+
+        times = self.outline.stat()
+        self.outline.write_text("a slip\n" + OUTLINE)
+        self.assertFalse(self.run_cmake("--build", "build")[0])
+        self.outline.write_text(OUTLINE)
+        os.utime(self.outline, ns=(times.st_atime_ns, times.st_mtime_ns))  # it comes back from a copy
+
+        shutil.rmtree(self.folder / "files/map")
+        self.write("files/map", "now a file")
+        self.assertEqual(self.run_cmake("--build", "build"), (True, {"map", "ui/bag.layout", "ui/shop.layout"}))
+
+
+if __name__ == "__main__":
+    unittest.main()
