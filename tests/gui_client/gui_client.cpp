@@ -43,6 +43,11 @@ void GuiClient::savePicture(const std::string& name)
     surface.save_png(folder / (name + ".png"));
 }
 
+void GuiClient::dropPainting() const
+{
+    storage.write("/image/login/zhongnanshan.jpg", plainPng(1, 1, 0));
+}
+
 void GuiClient::play()
 {
     start();
@@ -52,7 +57,7 @@ void GuiClient::play()
 
 void GuiClient::playOnEmptyScreen()
 {
-    storage.remove("/image/login");
+    dropPainting();
     play();
     CAndroidLoginDialog::OnExit();
 }
