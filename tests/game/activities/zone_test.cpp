@@ -2,9 +2,11 @@
 #include "game/activities/zone/zone_record.h"
 #include "game/activities/zone/zone_strip.h"
 #include "game/battle/battle.h"
+#include "game/scene/map/positions.h"
 #include "protocol/battle.h"
 #include "protocol/instancezone.h"
 #include "protocol/ranklist.h"
+#include "protocol/task.h"
 #include "tests/game/activities/at_herald.h"
 
 namespace {
@@ -83,6 +85,30 @@ TEST_F(PartnerZone, ARunIsMadeAndRewarded)
     playFor(300);
     press("partnerrecordsecond/btn1");
     EXPECT_EQ(packMoney(), money + 300 + 600) << "twice the coins, for a VIP";
+}
+
+TEST_F(PartnerZone, WhoLeavesByTheGateOrALinkKeepsHisNextEntry)
+{
+    enterWorld(50);
+    server.setMute(false);
+    const std::function<void()> waysOut[] = {
+        [] { GetMainCharacter()->ActiveMoveTo(game::pointOf(sample::cell(4, 50))); },
+        [] { Send(kestal::gsp::task::CReqGoto(sample::kVillage, 44, 54)); }};
+    for (const auto& leave : waysOut) {
+        openRecord();
+        press("PartnerRecord/gobtn");
+        ASSERT_TRUE(playUntil([] { return currentMapId() == sample::kFeudHills && !isChangingMap(); }));
+        EXPECT_EQ(CPartnerMiniDlg::GetSingleton()->getStageId(), 0);
+        ASSERT_TRUE(playUntil([] { return CPartnerMiniDlg::GetSingleton()->getStageId() == 3; }, 15'000));
+        leave();
+        ASSERT_TRUE(playUntil([] { return currentMapId() == sample::kVillage && !isChangingMap(); }));
+        playFor(600);
+        openRecord();
+        if (shows("enchoulu/Get"))
+            press("enchoulu/Get");
+        EXPECT_EQ(sent<CDrawReward>().size(), 1);
+        CPartnerRecordDlg::OnExit();
+    }
 }
 
 TEST_F(PartnerZone, TheLevelChoosesTheTier)

@@ -13,7 +13,6 @@ using namespace kestal::gsp;
 using namespace instancezone::enchou;
 
 constexpr int kOpenRecord = 9110;
-constexpr int kZoneMap = 1418;
 /// The only one that has stages.
 constexpr int kTier = 1;
 constexpr int kLan = 121, kCrane = 122;
@@ -75,7 +74,7 @@ void enterZone(Player& player, const CEnterEnChouZone&)
 {
     if (int& entries = player.state<ZoneRecord>().entries; entries > 0) {
         --entries;
-        sendTo(player, kZoneMap, cell(14, 49));
+        sendTo(player, kFeudHills, cell(14, 49));
     }
 }
 
@@ -100,7 +99,6 @@ void renewEntries(Player& player, int)
 
 void leaveZone(Player& player, const CLeaveEnChouZone&)
 {
-    player.state<ZoneRecord>().stage %= kStages;
     sendTo(player, kVillage, cell(50, 48));
 }
 
@@ -128,8 +126,10 @@ void teachPartnerZone(GameServer& server)
     server.on<CLeaveEnChouZone>(leaveZone);
     server.onVisitNpc.push_back(meetPartner);
     server.onEnterMap.push_back([](Player& player, int map) {
-        if (map != kZoneMap)
+        if (map != kFeudHills) { // whichever way the player has left
+            player.state<ZoneRecord>().stage %= kStages;
             return;
+        }
         showNpc(player, npcKeyOf(kLan), kLan, cell(52, 53), 5);
         showNpc(player, npcKeyOf(kCrane), kCrane, cell(11, 50), 3);
         sendStage(player);

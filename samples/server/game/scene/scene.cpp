@@ -18,7 +18,8 @@ struct Gate {
 };
 
 const Gate kGates[] = {{kVillage, cell(101, 50), {kHills, cell(11, 50)}},
-                       {kHills, cell(4, 50), {kVillage, cell(94, 50)}}};
+                       {kHills, cell(4, 50), {kVillage, cell(94, 50)}},
+                       {kFeudHills, cell(4, 50), {kVillage, cell(50, 48)}}};
 
 /// Nobody arrives on the very spot where another player stands.
 void stepAside(Player& player)

@@ -12,6 +12,8 @@ using kestal::gsp::move::Pos;
 
 inline constexpr int kVillage = 1001;
 inline constexpr int kHills = 1002;
+/// Where the stages of the partner zone are.
+inline constexpr int kFeudHills = 1418;
 
 // The villagers' rows of the NPC table.
 inline constexpr int kElder = 101;
