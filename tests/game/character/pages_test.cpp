@@ -3,6 +3,7 @@
 #include "game/panels/character/information_page.h"
 #include "game/panels/character/property_page.h"
 #include "game/role/data/role_data.h"
+#include "game/scene/hero/main_character.h"
 #include "game/ui/reminders/warnings.h"
 #include "protocol/item.h"
 #include "tests/game/character/with_panels.h"
@@ -201,6 +202,16 @@ TEST_F(CharacterPages, ATitleIsChosenWornAndTakenOff)
     exchange();
     tapOn("charecterinfo/right/chengwei");
     EXPECT_TRUE(shows("ChengWei/title2")) << "a new level has earned them";
+}
+
+TEST_F(CharacterPages, ARewardPopsUpWholeThoughItPaysForNewLevels)
+{
+    enterWorld(1);
+    server.forEachPlayer([](const sample::Player& player) { sample::giveExperience(player, 300); });
+    playFor(100);
+    EXPECT_EQ(mainRoleLevel(), 3);
+    ASSERT_FALSE(GetMainCharacter()->popups().shown().empty());
+    EXPECT_EQ(GetMainCharacter()->popups().shown()[0].value, 300);
 }
 
 TEST_F(CharacterPages, ALowReserveLightsTheReminderThatOpensThem)

@@ -166,9 +166,9 @@ void restore(const Player& player, int hp, int mp)
 void giveExperience(const Player& player, int64_t amount)
 {
     recordOf(player).experience += amount;
+    sendExperience(player); // before a new level takes its share: the client shows the difference
     while (!isRaisedByHand(player.role().level) && raiseLevel(player)) {
     }
-    sendExperience(player);
 }
 
 bool takeExperience(const Player& player, int64_t amount)
