@@ -86,6 +86,28 @@ TEST_F(Apart, WhoIsOnAnotherMapThanTheLeaderIsFreeUntilHeReturns)
     EXPECT_TRUE(followsTeamLeader());
 }
 
+TEST_F(Apart, EachEndOfATeamIsToldOnce)
+{
+    enterWorld();
+    server.setMute(false);
+    Fellow leader(server);
+    team::CExpelMember expulsion;
+    expulsion.roleid = kRoleId;
+    const std::pair<const char*, std::function<void()>> ends[] = {
+        {"You are out of the team.", [&] { leader.send(expulsion); }},
+        {"Bo Lin has left.", [&] { leader.send(team::CQuitTeam()); }},
+        {"Bo Lin has left.", [&] { leader.vanish(); }}};
+    for (const auto& [line, end] : ends) {
+        follow(leader);
+        ASSERT_TRUE(comesTrue(isOnTeam));
+        takeTips();
+        end();
+        EXPECT_TRUE(comesTrue([] { return !isOnTeam(); }));
+        playFor(200);
+        EXPECT_THAT(takeTips(), ElementsAre(line));
+    }
+}
+
 TEST_F(Apart, ATravellerWhoIsGivenTheLeadWaitsInTheVillage)
 {
     enterWorld();

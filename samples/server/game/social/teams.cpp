@@ -16,7 +16,7 @@ namespace {
 using namespace kestal::gsp;
 
 constexpr int64_t kTeamId = 1;
-constexpr int kRefusesTip = 149041, kHasTeamTip = 149042;
+constexpr int kRefusesTip = 149041, kHasTeamTip = 149042, kHasLeftTip = 149044, kExpelledTip = 149045;
 enum MemberState { kNotInTeam, kWithTeam, kAway };
 
 struct LeadersPatience {
@@ -232,8 +232,9 @@ void announceLeader(const Player& player)
 }
 
 /// The others learn that somebody has gone. Nobody is a team alone.
-void strikeOff(const Player& player, int64_t id)
+void strikeOff(const Player& player, int64_t id, const std::wstring& name)
 {
+    tell(player, kHasLeftTip, {name});
     std::vector<int64_t>& members = teamOf(player).members;
     const bool hasLed = teamOf(player).isLedBy(id);
     std::erase(members, id);
@@ -247,22 +248,25 @@ void strikeOff(const Player& player, int64_t id)
         hasLed ? announceLeader(player) : lineUp(player);
 }
 
-void part(const Player& player, int64_t id)
+void part(const Player& player, int64_t id, const std::wstring& name)
 {
     for (const Player* member : playersOf(player))
-        ownId(*member) == id ? disband(*member) : strikeOff(*member, id);
+        ownId(*member) == id ? disband(*member) : strikeOff(*member, id, name);
 }
 
 void expel(Player& player, const team::CExpelMember& request)
 {
-    if (teamOf(player).isLedBy(ownId(player)) && std::ranges::count(teamOf(player).members, request.roleid) > 0)
-        part(player, request.roleid);
+    if (!teamOf(player).isLedBy(ownId(player)) || std::ranges::count(teamOf(player).members, request.roleid) == 0)
+        return;
+    part(player, request.roleid, fellowOf(player.server, request.roleid).value().rolename);
+    if (const Player* expelled = player.server.findPlayer(request.roleid))
+        tell(*expelled, kExpelledTip);
 }
 
 void quit(const Player& player)
 {
     if (!teamOf(player).members.empty())
-        part(player, ownId(player));
+        part(player, ownId(player), player.role().rolename);
 }
 
 void dismiss(Player& player, const Frame&)
