@@ -9,6 +9,7 @@
 #include "protocol/msg.h"
 #include "protocol/pet.h"
 #include "protocol/team.h"
+#include "samples/server/game/fight/fight.h"
 #include "samples/server/game/role/role.h"
 #include "tests/game/fixture/fellow.h"
 #include "tests/game/social/in_company.h"
@@ -94,6 +95,25 @@ TEST_F(FellowPlayer, IsMetTalksAndTravelsAlong)
     other.vanish();
     EXPECT_TRUE(comesTrue([] { return !fellow() && !isOnTeam(); }));
     EXPECT_FALSE(GetFriendsManager()->isFriendOnline(Fellow::kId));
+}
+
+TEST_F(FellowPlayer, IsSeenToWalkOnWhileHeFights)
+{
+    enterWorld();
+    server.setMute(false);
+    Fellow other(server);
+    ASSERT_TRUE(comesTrue([] { return fellow() != nullptr; }));
+    move::CRoleMove walk;
+    walk.destpos = sample::cell(58, 52);
+    walk.sceneid = sample::kVillage;
+    other.send(walk);
+    ASSERT_TRUE(comesTrue([] { return fellow()->IsMoving(); }));
+    server.forEachPlayer([](sample::Player& player) {
+        if (player.role().roleid == Fellow::kId)
+            sample::startFight(player);
+    });
+    EXPECT_TRUE(playUntil([&] { return fellow()->GetLogicLocation() == cell(58, 52); }));
+    EXPECT_TRUE(fellow()->IsSetCharacterState(eCharacterStateBattle));
 }
 
 TEST_F(FellowPlayer, MayEndAFriendshipWhileTheOtherIsAway)

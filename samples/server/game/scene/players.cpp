@@ -53,6 +53,7 @@ move::SUpdateRoleSceneState occupationOf(const Player& player)
 
 void vanish(Player& player)
 {
+    player.state<Whereabouts>().aim.reset();
     move::SRemoveUserScreen gone;
     gone.roles = {player.role().roleid};
     forEachOnMap(player, std::exchange(player.state<Sight>().map, kNowhere),
@@ -107,6 +108,7 @@ void forEachOnlooker(const Player& player, const std::function<void(Player&)>& a
 
 void showWalk(const Player& player, Pos aim)
 {
+    player.state<Whereabouts>().aim = aim;
     move::SRoleMove walk;
     walk.roleid = player.role().roleid;
     walk.destpos = aim;
@@ -125,6 +127,8 @@ void showOccupation(const Player& player, Occupation occupation)
 {
     player.state<Sight>().occupation = occupation;
     forEachOnlooker(player, [&](const Player& other) { other.send(occupationOf(player)); });
+    if (const auto aim = whereIs(player).aim)
+        showWalk(player, *aim);
 }
 
 void teachPlayers(GameServer& server)

@@ -98,7 +98,8 @@ void teachScene(GameServer& server)
     server.on<move::CCheckMove>(
         [](Player& player, const move::CCheckMove& report) { noteStep(player, report.sceneid, report.curpos); });
     server.on<move::CRoleStop>([](Player& player, const move::CRoleStop& report) {
-        showWalk(player, report.pos);
+        if (report.sceneid == whereIs(player).map)
+            showWalk(player, report.pos);
         noteStep(player, report.sceneid, report.pos);
     });
     teachNpcs(server);

@@ -43,6 +43,8 @@ bool isNear(Pos a, Pos b, int cells);
 struct Whereabouts {
     int map = kVillage;
     Pos pos = cell(44, 54);
+    /// Of the walk that the client has told of, if there was any since the player came here or followed a leader.
+    std::optional<Pos> aim = {};
 };
 
 const Whereabouts& whereIs(const Player& player);
@@ -86,7 +88,7 @@ void showWalk(const Player& player, Pos aim);
 /// The player and the others see that pet of his beside him, or none for 0.
 void walkWith(const Player& player, int petKey);
 enum Occupation { kAtPeace = 0, kFights = 1, kWatchesFight = 2 };
-/// A mark over the head.
+/// A mark over the head, which halts the player in the others' eyes; so they hear anew where he walks.
 void showOccupation(const Player& player, Occupation occupation);
 
 void teachScene(GameServer& server);

@@ -377,7 +377,7 @@ std::vector<int64_t> companyOf(const Player& player)
 void leadTo(const Player& player, int64_t leader, const Whereabouts& place)
 {
     if (!teamOf(player).isPlayerAway && whereIs(player).map == place.map)
-        player.state<Whereabouts>().pos = place.pos;
+        player.state<Whereabouts>() = {place.map, place.pos};
     team::SUpdateMemberPosition reported;
     reported.roleid = leader;
     reported.pos.x = place.pos.x;
