@@ -37,6 +37,13 @@ struct Course : SampleFight {
         ASSERT_TRUE(awaitBar());
     }
 
+    static void visitTheWolf()
+    {
+        kestal::gsp::npc::CVisitNpc visit;
+        visit.npckey = sample::npcKeyOf(sample::kWolfPack);
+        Send(visit);
+    }
+
     void askHerald(int service)
     {
         kestal::gsp::npc::CNpcService request;
@@ -219,7 +226,9 @@ TEST_F(Course, TheSecondsRunOutAndTheFightGoesOnByItself)
 
 TEST_F(Course, TheSecondEscapeSucceedsAndBringsNothing)
 {
-    begin();
+    enterWorld();
+    goToTheHills();
+    RunScriptString("GetMainCharacter():GetMapWalker():SetTarget(63 * 16, 54 * 16, 1002, 301)");
     for (int round = 1; round <= 2; ++round) {
         ASSERT_TRUE(awaitBar());
         tapOn(kEscape);
@@ -228,6 +237,9 @@ TEST_F(Course, TheSecondEscapeSucceedsAndBringsNothing)
     ASSERT_TRUE(awaitEnd());
     exchange();
     EXPECT_EQ(bagItemCount(sample::kPelt), 4);
+    EXPECT_FALSE(playUntil(isInBattle, 3000)) << "the walk to the wolf has led into this fight";
+    visitTheWolf();
+    EXPECT_TRUE(awaitBar()) << "a new challenge";
 }
 
 TEST_F(Course, WhoFallsWakesInTheVillage)
@@ -313,9 +325,7 @@ TEST_F(OnAWidePhone, AVisitToTheWolfStartsAFightWhoseBattlersCanBeTouched)
 {
     enterWorld();
     goToTheHills();
-    kestal::gsp::npc::CVisitNpc visit;
-    visit.npckey = sample::npcKeyOf(sample::kWolfPack);
-    Send(visit);
+    visitTheWolf();
     ASSERT_TRUE(awaitBar());
     savePicture("fight_wide");
     tapOn(kSkills);

@@ -17,7 +17,7 @@ constexpr int kSecondsToChoose = 30, kSecondsToWatch = 3;
 constexpr int kOpeningTime = 2000, kPatience = 3000, kLastLookTime = 1500;
 /// For all to see a round, and from the first who has seen it to the last.
 constexpr int kLongestRound = 120'000, kPatienceWithOthers = 10'000;
-/// A walk to the wolf that its pack has cut short goes on after the fight, and is no second challenge.
+/// Enough to go home through the den without another fight.
 constexpr int kTruce = 5000;
 
 /// It lives as long as one of its members is there.

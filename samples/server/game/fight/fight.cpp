@@ -21,12 +21,6 @@ constexpr int64_t kChallenger = kFirstTraveller + 1;
 const Pos kDen = cell(58, 56), kWolfPlace = cell(63, 54);
 constexpr int kDenReach = 3;
 
-void meetThePack(Player& player)
-{
-    if (!hasTruce(player))
-        startFight(player);
-}
-
 /// Who has fought there must leave before the next fight.
 void watchTheDen(Player& player)
 {
@@ -34,8 +28,8 @@ void watchTheDen(Player& player)
         bool isHere = false;
     };
     const bool isThere = whereIs(player).map == kHills && isNear(whereIs(player).pos, kDen, kDenReach);
-    if (!std::exchange(player.state<Den>().isHere, isThere) && isThere)
-        meetThePack(player);
+    if (!std::exchange(player.state<Den>().isHere, isThere) && isThere && !hasTruce(player))
+        startFight(player);
 }
 
 void begin(const Player& player, const std::function<Melee()>& lineUp)
@@ -65,7 +59,7 @@ void teachFights(GameServer& server)
             showNpc(player, npcKeyOf(kWolfPack), kWolfPack, kWolfPlace, 5);
     });
     server.onVisitNpc.push_back([](Player& player, int baseId, npc::SVisitNpc&) {
-        return baseId == kWolfPack ? (meetThePack(player), Visit::taken) : Visit::goesOn;
+        return baseId == kWolfPack ? (startFight(player), Visit::taken) : Visit::goesOn;
     });
     server.onWalk.push_back(watchTheDen);
     server.on<battle::CSendAgreePK>(answerChallenge);
