@@ -73,6 +73,21 @@ TEST_F(Companions, TheTavernRevealsOneAndAsksOnceBeforeItCharges)
     EXPECT_THAT(orders, ElementsAre(std::pair(1, 0), std::pair(2, 1), std::pair(3, 1)));
 }
 
+TEST_F(Companions, NobodyIsMetTwice)
+{
+    enterWorld();
+    server.setMute(false);
+    xiake::CClickXiakeJiuguan order;
+    order.clicktype = 1;
+    order.useyuanbao = 1;
+    for (int count = 0; count < 8; ++count)
+        Send(order);
+    exchange();
+    EXPECT_EQ(GetXiaKeDataManager()->GetXiakeList().size(), 7);
+    EXPECT_EQ(GetMainRoleDataManager()->GetYuanBaoNumber(), 200 - 7 * 2);
+    EXPECT_THAT(tips(), Contains("You have met them all."));
+}
+
 TEST_F(Companions, AQuestionGoesWithTheTavern)
 {
     enterWorld();

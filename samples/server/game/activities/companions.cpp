@@ -11,7 +11,7 @@ namespace {
 
 using namespace kestal::gsp;
 
-constexpr int kCompanionMenu = 9120;
+constexpr int kCompanionMenu = 9120, kAllMetTip = 149046;
 constexpr int kFirstCompanion = 601, kCompanionCount = 7;
 constexpr int kTables = 3;
 constexpr int kWaitForEachTable = 60'000;
@@ -21,7 +21,6 @@ constexpr int kGoesIntoBattle = 9999;
 
 struct Tavern {
     std::array<int, kTables> untilFree{0, 2 * kWaitForEachTable, 3 * kWaitForEachTable};
-    int meetings = 0;
     /// How often each companion that was met has practised.
     std::map<int, int> practices;
     int practising = 0;
@@ -52,16 +51,27 @@ void sendWaits(const Player& player)
     player.send(message);
 }
 
+/// Who comes next to that table; 0 when the player has met them all.
+int strangerAt(int table, const std::map<int, int>& met)
+{
+    for (int seat = 2 * table + static_cast<int>(met.size()), last = seat + kCompanionCount; seat < last; ++seat)
+        if (const int id = kFirstCompanion + seat % kCompanionCount; !met.contains(id))
+            return id;
+    return 0;
+}
+
 void meet(Player& player, const xiake::CClickXiakeJiuguan& order)
 {
     Tavern& tavern = player.state<Tavern>();
     const int number = std::clamp<int>(order.clicktype, 1, kTables);
+    const int id = strangerAt(number, tavern.practices);
+    if (id == 0)
+        return tell(player, kAllMetTip);
     int& wait = tavern.untilFree[number - 1];
     if (order.useyuanbao ? !takeYuanbao(player, rows::CXiakejiuguan::price.at(number)) : wait > 0)
         return;
     if (!order.useyuanbao)
         wait = number * kWaitForEachTable;
-    const int id = kFirstCompanion + (2 * number + tavern.meetings++) % kCompanionCount;
     sendCompanion(player, id, valuesOf(id, tavern.practices[id]));
     sendWaits(player);
 }
