@@ -105,6 +105,20 @@ TEST_F(Exams, ThePalaceFollowsTheCapitalAndLetsAQuestionRunOut)
     EXPECT_EQ(std::pair(int{answers[0].examtype}, answers[0].answer), std::pair(3, 0));
 }
 
+TEST_F(Exams, ThePalaceNotesTheTimeOfTheRecord)
+{
+    askHerald({"sit an exam", "palace"});
+    press("Examine3/main1/start");
+    for (const char* words : {"Beneath one's feet", "Bamboo", "Overturn it"}) {
+        playFor(2000);
+        answer("Examine3", words);
+        playFor(800);
+    }
+    savePicture("exam_palace_record");
+    EXPECT_EQ(textOf("Examine3/historymun/num2"), textOf("Examine3/historymun/num"));
+    EXPECT_NE(textOf("Examine3/historymun/num2"), "0");
+}
+
 TEST_F(Exams, EveryWayOutLetsThePlayerWalk)
 {
     enterWorld();

@@ -22,8 +22,9 @@ struct Candidate {
     int stage = 0; ///< 0 outside an exam
     npc::KeJuBean sheet;
     int usedTime = 0;
-    int markingLeft = 0;        ///< until an answer is judged
-    std::map<int, int> records; ///< by stage
+    int markingLeft = 0; ///< until an answer is judged
+    /// By stage: the right answers, and the seconds they took, below 0 so that the best is the greatest.
+    std::map<int, std::pair<int, int>> records;
 };
 
 void sendSheet(const Player& player, bool isOver)
@@ -33,8 +34,9 @@ void sendSheet(const Player& player, bool isOver)
     sheet.questionid = sheet.questionnum;
     sheet.lefttime = kExamTime - candidate.usedTime;
     sheet.totalscore = scoreOf(player, kLiteraryScore);
-    int& record = candidate.records[candidate.stage];
-    record = std::max(record, sheet.rightnum);
+    auto& record = candidate.records[candidate.stage];
+    if (isOver)
+        record = std::max(record, {sheet.rightnum, -candidate.usedTime / 1000});
 
     const auto send = [&](auto message) {
         message.kejuinfo = sheet;
@@ -43,7 +45,7 @@ void sendSheet(const Player& player, bool isOver)
     };
     if (candidate.stage == kCounty) {
         npc::SSendKejuXS message;
-        message.bestright = record;
+        message.bestright = record.first;
         send(message);
     } else if (candidate.stage == kCapital) {
         npc::SSendKejuHS message;
@@ -52,7 +54,8 @@ void sendSheet(const Player& player, bool isOver)
         send(message);
     } else {
         npc::SSendKejuDS message;
-        message.bestright = record;
+        message.bestright = record.first;
+        message.besttime = -record.second;
         message.usedtime = candidate.usedTime;
         send(message);
     }
@@ -82,7 +85,8 @@ void admit(const Player& player, int stage)
     npc::SSendKejuStart start;
     start.lefttime = kExamTime;
     start.examtype = static_cast<int8_t>(stage);
-    start.bestright = candidate.records[stage];
+    start.bestright = candidate.records[stage].first;
+    start.besttime = -candidate.records[stage].second;
     player.send(start);
 }
 
