@@ -29,6 +29,7 @@ struct LoginRoad : test::Player {
     {
         host.answer("getServerAddress", "127.0.0.1:" + server.port());
         server.setAccount("player", sample::veteranAccount());
+        server.setAccount("friend", {.roles = {sample::makeRole(4711, L"Bo Lin")}});
     }
 
     void goToRoleList()
@@ -74,7 +75,7 @@ TEST_F(LoginRoad, LeadsFromTheFirstScreenIntoTheWorldAndBack)
     tapOn("SelectRole/create");
 
     for (const auto& [name, refusal] :
-         {std::pair("   ", "Names have 1 to 12 letters."), {"Autumn Reed", "That name is taken."}}) {
+         {std::pair("   ", "Names have 1 to 12 letters."), {"Bo Lin", "That name is taken."}}) {
         typeInto("CreateRole/name", name);
         tapOn("CreateRole/create");
         ASSERT_TRUE(waitUntil([&] { return Value(tips(), Contains(refusal)); })) << refusal;

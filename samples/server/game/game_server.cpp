@@ -167,6 +167,14 @@ void GameServer::forEachPlayer(const std::function<void(Player&)>& action)
         action(*player);
 }
 
+bool GameServer::hasRole(const std::wstring& name)
+{
+    const std::scoped_lock lock(m_mutex);
+    return std::ranges::any_of(m_accounts, [&](const auto& entry) {
+        return std::ranges::count(entry.second.roles, name, &kestal::gsp::RoleInfo::rolename) > 0;
+    });
+}
+
 Player* GameServer::findPlayer(int64_t role)
 {
     Player* found = nullptr;

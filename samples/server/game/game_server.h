@@ -117,6 +117,8 @@ public:
     /// As on a bad line: what comes from now on is answered that much later, and never before what has come earlier.
     void setLag(int milliseconds);
     void forEachPlayer(const std::function<void(Player&)>& action);
+    /// Whether any account has a role of that name.
+    bool hasRole(const std::wstring& name);
     /// Null when nobody in the world plays that role.
     Player* findPlayer(int64_t role);
     /// A feature's record of any role, whether somebody plays it or not. Null when there is none yet.

@@ -42,7 +42,7 @@ void createRole(Player& player, const Frame& request, int64_t id)
     const bool isBlank = role.rolename.find_first_not_of(L" \u3000") == std::wstring::npos;
     if (isBlank || role.rolename.size() > kLongestName)
         return refuse(player, kBadName);
-    if (std::ranges::count(player.account.roles, role.rolename, &RoleInfo::rolename) > 0)
+    if (player.server.hasRole(role.rolename))
         return refuse(player, kNameTaken);
     player.account.roles.push_back(role);
     player.send(created);
