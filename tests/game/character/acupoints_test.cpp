@@ -29,20 +29,20 @@ TEST_F(Acupoints, ATapChoosesAndTheButtonsTrain)
     EXPECT_EQ(text("AcupointTips/name"), "Crane's Beak");
     tap("left/skill2");
     EXPECT_EQ(text("AcupointTips/name"), "Still Water");
-    EXPECT_EQ(text("rightdown/num4"), "[colour='FF00FF00']100");
+    EXPECT_EQ(text("rightdown/num4"), "[colour='FF00FF00']20");
     EXPECT_TRUE(sent<CUpdateAcupoint>().empty());
 
     tap("yes");
     EXPECT_EQ(sent<CUpdateAcupoint>().size(), 1);
     EXPECT_EQ(text("left/level2"), "2");
-    EXPECT_EQ(text("rightdown/num5"), "11900");
+    EXPECT_EQ(text("rightdown/num5"), "11980");
     EXPECT_EQ(text("rightdown/num3"), "40120");
     EXPECT_THAT(text("AcupointTips"), HasSubstr("Level 2"));
     savePicture("acupoints");
 
     tap("yesall");
     exchange();
-    EXPECT_EQ(text("left/level2"), "21");
+    EXPECT_EQ(text("left/level2"), "27");
 }
 
 TEST_F(Acupoints, ALockedRowIsOnlyChosenUntilItsForerunnerIsHighEnough)
@@ -67,10 +67,10 @@ TEST_F(Acupoints, ALockedRowIsOnlyChosenUntilItsForerunnerIsHighEnough)
 TEST_F(Acupoints, ReserveMoneyCountsAndAPurseIsOfferedWhenBothAreShort)
 {
     open();
-    GetRoleItemManager()->SetPackMoney(60);
-    GetRoleItemManager()->SetSMoney(40);
+    GetRoleItemManager()->SetPackMoney(12);
+    GetRoleItemManager()->SetSMoney(8);
     tap("yes");
-    GetRoleItemManager()->SetSMoney(39);
+    GetRoleItemManager()->SetSMoney(7);
     for (const auto& [yuanbao, purse] : {std::pair(9, ""),
                                          {10, "Small Purse"},
                                          {99, "Small Purse"},
