@@ -14,6 +14,9 @@ namespace {
 /// Also in older looks, whose "Carat" is renamed as they are read.
 constexpr char kCaretSection[] = "Caret";
 
+/// The brush is white, and so is most text.
+constexpr uint32_t kMark = 0x80D9B46C;
+
 constexpr Brush kLineBrush{"MainControl16", "chatbule_1", "chatbule_2", "chatbule_3"};
 constexpr Brush kPushedLineBrush{"MainControl16", "chatyellow_1", "chatyellow_2", "chatyellow_3"};
 
@@ -182,7 +185,7 @@ void FalagardRichEditbox::drawSelection(const RichEditboxComponent& component, s
     };
     const Rectf mark(edge(box().m_selection.from), place.top(), edge(box().m_selection.to), place.bottom());
     if (system().textBrushImage && mark.getWidth() > 0)
-        system().textBrushImage->render(box().getGeometryBuffer(), mark, &area, faded());
+        system().textBrushImage->render(box().getGeometryBuffer(), mark, &area, faded(kMark));
 }
 
 void FalagardRichEditbox::cacheCaratImagery(const Rectf& area) const

@@ -151,8 +151,7 @@ public:
     String editedText() const override { return GenerateAllPureText(); }
     /// A link or picture that the change touches goes as a whole.
     void changeLine(const String& before, const String& after) override;
-    bool hasMarkedText() const override { return m_selection.from != m_selection.to; }
-    void InsertText(const String& text) override;
+    void InsertText(const String& text);
     RichEditboxTextComponent* InsertTextInCarat(const String& text, const ColourRect& colours = Colour(1, 1, 1));
     RichEditboxGoToComponent* InsertGoToTextInCarat(const String& text, const ColourRect& colours);
     RichEditboxEmotionComponent* InserEmotionInCarat(int id);

@@ -1,7 +1,6 @@
 #include "gui/system/keyboard_input.h"
 
 #include "gui/system/system.h"
-#include "gui/text/line_change.h"
 #include "gui/widgets/editbox.h"
 #include "gui/window/internals.h"
 #include "gui/window/window_extras.h"
@@ -33,15 +32,8 @@ bool KeyboardInput::injectLine(const String& before, const String& after)
     Window* target = getKeyboardTargetWindow();
     if (!target || !of(target).isEditArea())
         return false;
-    const bool replacesMarked = of(target).hasMarkedText();
-    const String typed = replacesMarked ? LineChange(before, after).typed : String();
     return guarded([&] {
-        if (!replacesMarked)
-            of(target).changeLine(before, after);
-        else if (typed.empty())
-            injectKeyDown(CEGUI::Key::Backspace);
-        else
-            of(target).InsertText(typed);
+        of(target).changeLine(before, after);
         target->activate();
     });
 }

@@ -8,7 +8,7 @@ namespace gui {
 /// The injections answer false when there is none.
 class KeyboardInput {
 public:
-    /// The soft keyboard's line was `before` and is `after`. What was typed takes the place of marked text.
+    /// The soft keyboard's line was `before` and is `after`.
     bool injectLine(const String& before, const String& after);
     // Both replace the target's text.
     bool injectString(const String& text);

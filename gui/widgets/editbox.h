@@ -52,8 +52,7 @@ public:
 
     bool hasInputFocus() const { return !isReadOnly(); }
     bool isEditArea() const override { return !isReadOnly(); }
-    void InsertText(const String& text) override { InsertStringInCarat(text); }
-    bool hasMarkedText() const override { return getSelectionLength() > 0; }
+    void InsertText(const String& text) { InsertStringInCarat(text); }
     void changeLine(const String& before, const String& after) override;
 
 protected:
@@ -102,8 +101,7 @@ public:
     bool isFrameEnabled() const { return m_frameEnabled; }
 
     bool isEditArea() const override { return !isReadOnly(); }
-    void InsertText(const String& text) override;
-    bool hasMarkedText() const override { return getSelectionLength() > 0; }
+    void InsertText(const String& text);
     String editedText() const override;
     void changeLine(const String& before, const String& after) override;
     bool onMouseDrag(Recognizer* pan) override;

@@ -16,9 +16,6 @@ public:
     virtual bool isEditArea() const { return false; }
     /// Whether typed text goes to this window.
     bool isInputFocus() const;
-    /// Inserts at the caret, in place of the marked text.
-    virtual void InsertText(const String&) {}
-    virtual bool hasMarkedText() const { return false; }
     /// The content as the soft keyboard shows it.
     virtual String editedText() const { return m_window.getText(); }
     /// The keyboard's line was `before` and is `after`.

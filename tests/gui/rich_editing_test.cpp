@@ -134,7 +134,8 @@ TEST_F(RichEditing, TheCaretFollowsTheTextAcrossLinesAndTheFingerSelects)
     release();
     EXPECT_EQ(box.getSelectionStartPos(), (CaratPos{0, 2}));
     EXPECT_EQ(box.getSelectionLength(), 5u);
-    EXPECT_NEAR(areaOf(kGreen).getWidth(), 5 * width, 3);
+    const uint32_t kFaintGreen = 0xFF005A00; // the letters in it are white
+    EXPECT_NEAR(areaOf(kFaintGreen).getWidth(), 5 * width, 3);
 }
 
 TEST_F(RichEditing, TheKeyboardsLineChangesOnlyWhatWasTyped)
@@ -159,7 +160,7 @@ TEST_F(RichEditing, TheKeyboardsLineChangesOnlyWhatWasTyped)
         std::string keyboard = before + std::accumulate(typed.begin(), typed.end(), std::string());
         if (typed.empty()) // Backspace
             keyboard = toUtf8(fromUtf8(before).substr(0, std::max<size_t>(fromUtf8(before).size(), 1) - 1));
-        switch (below(4)) {
+        switch (below(3)) {
         case 0: // the game puts something in
             box.setCaratPos(box.document().placeAt(from));
             if (typed.empty())
@@ -172,13 +173,6 @@ TEST_F(RichEditing, TheKeyboardsLineChangesOnlyWhatWasTyped)
             replace(from, to, typed);
             keyboard = line();
             break;
-        case 2: // marked by a finger, of which the phone knows nothing
-            box.setSelection(box.document().placeAt(from), box.document().placeAt(to));
-            if (from < to) {
-                replace(from, to, typed);
-                break;
-            }
-            [[fallthrough]];
         default: replace(parts.size() - (typed.empty() && !parts.empty()), parts.size(), typed);
         }
         ui().injectLine(fromUtf8(before), fromUtf8(keyboard));

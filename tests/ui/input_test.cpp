@@ -143,6 +143,8 @@ TEST_F(Input, ASecretIsTypedAnewAndNeverShownInTheClear)
     tapOn("Example/name");
     tapOn("Example/code");
     keyboard().type("new");
+    openExample().code->SelectAll();
+    EXPECT_EQ(openExample().code->getSelectionLength(), 0u);
     EXPECT_FALSE(shows(kInputLine));
     EXPECT_EQ(textOf("Example/code"), "new");
     EXPECT_EQ(textOf("Example/name"), "");

@@ -48,6 +48,17 @@ void moveCaretToEnd(Window& window)
         rich->SetCaratEnd();
 }
 
+/// So there is nothing to mark in it, which the next face or link would replace.
+void unmark(Window& window)
+{
+    if (auto* box = dynamic_cast<CEGUI::Editbox*>(&window))
+        box->setSelection(0, 0);
+    else if (auto* lines = dynamic_cast<CEGUI::MultiLineEditbox*>(&window))
+        lines->setSelection(0, 0);
+    else if (auto* rich = dynamic_cast<gui::RichEditbox*>(&window))
+        rich->clearSelection();
+}
+
 void copyRichText(const Window& from, gui::RichEditbox& to)
 {
     to.Clear();
@@ -85,12 +96,9 @@ void TextEntry::InjectChar(const char* text)
         return;
     }
     const bool hasLines = dynamic_cast<const CEGUI::MultiLineEditbox*>(m_typing->box.get());
-    // The keyboard knows neither of marked text nor that a link goes as a whole.
-    const Window& target = *m_typing->line.get();
-    const bool mayDiffer = gui::of(target).hasMarkedText() || dynamic_cast<const gui::RichEditbox*>(&target);
     gui::system().injectLine(m_typing->text, hasLines ? line : gui::inOneLine(line));
     noteText();
-    if (m_typing && mayDiffer && m_typing->text != line)
+    if (m_typing && m_typing->text != line) // a link goes as a whole, a number has its limit
         openKeyboard(m_typing->text);
 }
 
@@ -104,7 +112,7 @@ void TextEntry::OnBackSpace()
 {
     if (!holdTarget())
         return;
-    if (Window* target = keyboardTarget(); target && !gui::of(*target).hasMarkedText())
+    if (Window* target = keyboardTarget())
         moveCaretToEnd(*target);
     gui::system().injectKeyDown(CEGUI::Key::Backspace);
     noteText();
@@ -191,10 +199,16 @@ void TextEntry::beginTyping(const WindowRef& box)
     if (line)
         copyText(*box.get(), *line);
     m_typing = Typing{box, line ? line : box.get()};
+    if (Window* typedIn = m_typing->line.get()) {
+        const auto unmarkIt = [typedIn] { unmark(*typedIn); };
+        unmarkIt();
+        m_marking = typedIn->subscribeEvent(gui::RichEditbox::EventTextSelectionChanged, unmarkIt);
+    }
 }
 
 void TextEntry::HideAndroidKeyboard()
 {
+    m_marking.disconnect();
     if (const auto typing = std::exchange(m_typing, std::nullopt))
         typing->save();
     if (const Window* line = inputLine(); line && !isBeingDestroyed(line))

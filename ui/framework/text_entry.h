@@ -64,6 +64,7 @@ private:
 
     CCEGUIIMEDelegate m_delegate;
     std::optional<Typing> m_typing;
+    CEGUI::Event::ScopedConnection m_marking; ///< in the line, where it is undone at once
 };
 
 } // namespace ui

@@ -23,6 +23,8 @@ struct Line {
     std::vector<std::string> parts;
 
     std::string text() const { return std::accumulate(parts.begin(), parts.end(), std::string()); }
+    /// A full one has a tip shown, which may hide another box.
+    bool isLong() const { return text().size() > 100; }
     void replace(size_t from, size_t to, const std::vector<std::string>& typed)
     {
         if (from > to || to > parts.size())
@@ -55,34 +57,29 @@ protected:
         m_typed = &line;
     }
 
-    /// A finger marks some of what is being typed.
-    std::pair<size_t, size_t> mark()
+    /// To see more of what is being typed. Nothing gets marked, or the next face would replace it.
+    void pullLine()
     {
         const gui::Vector2f middle = centreOf(kKeyboardLine);
-        const float from = middle.d_x - below(250), to = middle.d_x - below(250);
+        const float from = middle.d_x - below(250), to = middle.d_x + 40 + below(200);
         touch(plat::TouchPhase::began, from, middle.d_y);
         touch(plat::TouchPhase::moved, (from + to) / 2, middle.d_y);
         touch(plat::TouchPhase::moved, to, middle.d_y);
         touch(plat::TouchPhase::ended, to, middle.d_y);
         step();
-        const gui::RichEditbox& line = box(kKeyboardLine);
-        return {line.document().offsetOf(line.getSelectionStartPos()),
-                line.document().offsetOf(line.getSelectionEndPos())};
+        EXPECT_EQ(box(kKeyboardLine).getSelectionLength(), 0u);
     }
 
     void type()
     {
         static const std::string characters[] = {"a", "7", "文", " ", "<", "&"};
         const std::vector<std::string> typed(1 + below(2), characters[below(std::size(characters))]);
-        std::pair<size_t, size_t> place(m_typed->parts.size(), m_typed->parts.size());
-        if (below(4) == 0 && shows(kKeyboardLine))
-            if (const auto marked = mark(); marked.first < marked.second)
-                place = marked;
-        if (below(3) > 0) {
-            m_typed->replace(place.first, place.second, typed);
+        const size_t end = m_typed->parts.size();
+        if (below(3) > 0 && !m_typed->isLong()) {
+            m_typed->replace(end, end, typed);
             keyboard().type(std::accumulate(typed.begin(), typed.end(), std::string()));
         } else {
-            m_typed->replace(place.first - (place.first == place.second && place.first > 0), place.second, {});
+            m_typed->replace(end - (end > 0), end, {});
             keyboard().backspace();
         }
     }
@@ -95,7 +92,7 @@ protected:
         for (Line* closed : {&m_chat, &m_letter})
             if (target && target->getName() == closed->box)
                 line = closed;
-        if (!line || line == &m_name)
+        if (!line || line == &m_name || line->isLong())
             return;
         const size_t from = target->document().offsetOf(target->getCaratPos());
         if (below(2) == 0 ? !!target->InserEmotionInCarat(2)
@@ -141,7 +138,7 @@ TEST_F(Typing, InterruptionsTakeNothingOfWhatIsTyped)
     Line* const lines[] = {&m_chat, &m_letter, &m_name, &m_code};
     const char* turns = std::getenv("TYPING_TURNS");
     for (int turn = turns ? std::atoi(turns) : 150; turn > 0 && !HasFatalFailure(); --turn) {
-        const size_t move = below(14);
+        const size_t move = below(15);
         if (move == 0) {
             beginBattle();
         } else if (move == 1) {
@@ -154,6 +151,8 @@ TEST_F(Typing, InterruptionsTakeNothingOfWhatIsTyped)
             m_typed = nullptr;
         } else if (move < 6 || !m_typed) {
             tapBox(*lines[below(4)]); // it may be the one that is typed in: the phone's Back has hidden the keyboard
+        } else if (move == 6 && shows(kKeyboardLine)) {
+            pullLine();
         } else {
             type();
         }
