@@ -7,7 +7,8 @@ namespace gui {
 String inOneLine(const String& text)
 {
     String line;
-    for (size_t index = 0; index < text.size(); ++index)
+    const size_t end = text.find_last_not_of("\r\n") + 1;
+    for (size_t index = text.find_first_not_of("\r\n"); index < end; ++index)
         if (text[index] != '\r')
             line += text[index] == '\n' ? ' ' : text[index];
     return line;

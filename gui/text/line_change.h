@@ -4,7 +4,7 @@
 
 namespace gui {
 
-/// With blanks in place of line breaks.
+/// With blanks in place of line breaks, but for those at its ends: a copied line brings them along.
 String inOneLine(const String& text);
 
 /// How many characters two texts have in common at their start, or at their end.

@@ -210,7 +210,7 @@ void Editbox::InsertStringInCarat(const String& text)
 
 void Editbox::changeLine(const String&, const String& after)
 {
-    const LineChange change(getText(), after);
+    const LineChange change(getText(), inOneLine(after));
     String line = withTyped(change.ahead, change.removed, change.typed);
     cutToFit(*this, line);
     if (line == getText() || !admits(line))
@@ -338,7 +338,7 @@ void MultiLineEditbox::changeLine(const String&, const String& after)
     cutToFit(*this, text);
     if (text == editedText())
         return;
-    setText(text);
+    setText(text + '\n');
     setCaretIndex(getText().size());
 }
 

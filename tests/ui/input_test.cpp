@@ -130,10 +130,13 @@ TEST_F(Input, ABoxOfSeveralLinesKeepsThem)
     notice.setText("Welcome!\nMeet at dusk.");
     step();
     tapOn("notice");
-    keyboard().type("\nBring tea.");
+    keyboard().type("\nBring tea.\n");
     savePicture("typed_lines");
-    keyboard().enter();
-    EXPECT_EQ(gui::toUtf8(gui::of(notice).editedText()), "Welcome!\nMeet at dusk.\nBring tea.");
+    for (int times = 0; times < 3; ++times) {
+        keyboard().enter();
+        EXPECT_EQ(gui::toUtf8(gui::of(notice).editedText()), "Welcome!\nMeet at dusk.\nBring tea.\n");
+        tapOn("notice");
+    }
 }
 
 TEST_F(Input, ASecretIsTypedAnewAndNeverShownInTheClear)
@@ -142,11 +145,12 @@ TEST_F(Input, ASecretIsTypedAnewAndNeverShownInTheClear)
     openExample().code->setText("old");
     tapOn("Example/name");
     tapOn("Example/code");
-    keyboard().type("new");
+    keyboard().type("\nbrand\nnew\r\n"); // pasted
+    keyboard().type("er");
     openExample().code->SelectAll();
     EXPECT_EQ(openExample().code->getSelectionLength(), 0u);
     EXPECT_FALSE(shows(kInputLine));
-    EXPECT_EQ(textOf("Example/code"), "new");
+    EXPECT_EQ(textOf("Example/code"), "brand newer");
     EXPECT_EQ(textOf("Example/name"), "");
 }
 
