@@ -91,6 +91,45 @@ TEST_F(Input, ACarriedItemFollowsALongPressAndIsOfferedUpWhereItEnds)
     EXPECT_EQ(offers, 1);
 }
 
+TEST_F(Input, ACarriedItemIsHandedOnceToTheCellUnderTheFinger)
+{
+    const auto cellAt = [](float x, const char* type) -> gui::Window& {
+        gui::Window& cell = ui::createWindow({type}, "");
+        manager().AddWndToRootWindow(&cell);
+        cell.setArea(gui::pixels({x, 500}), {{0, 77}, {0, 77}});
+        return cell;
+    };
+    gui::Window& source = cellAt(100, "TaharezLook/ItemCell");
+    gui::of(source).EnableLongPress(true);
+    float x = 200;
+    for (const char* type : {"TaharezLook/ItemCell", "TaharezLook/ItemCellGeneral"}) {
+        gui::Window &cell = cellAt(x, type), &cover = cellAt(x, "TaharezLook/ItemCell");
+        const gui::Vector2f at = gui::of(cell).GetScreenPosOfCenter();
+        int clicks = 0;
+        openExample().subscribe(cell, "TableClick", [&] { ++clicks; });
+        const auto handOver = [&] {
+            cover.hide();
+            EXPECT_TRUE(manager().FloatItemOnMouseButtonDown());
+        };
+        openExample().subscribe(cover, gui::Window::EventMouseButtonDown, handOver);
+        tapAt(at);
+        EXPECT_EQ(clicks, 1) << type << " as a finger goes down";
+
+        const CEGUI::Event::ScopedConnection drop = source.subscribeEvent("LongPressEnd", handOver);
+        touch(plat::TouchPhase::began, 140, 540);
+        advance(2500);
+        touch(plat::TouchPhase::moved, at.d_x, at.d_y);
+        touch(plat::TouchPhase::ended, at.d_x, at.d_y);
+        advance(500);
+        EXPECT_EQ(clicks, 2) << type << " as the finger is lifted that has brought it";
+
+        handOver();
+        advance(500);
+        EXPECT_EQ(clicks, 3) << type << " without a finger";
+        x += 100;
+    }
+}
+
 TEST_F(Input, TypingGoesThroughTheInputLineIntoTheBox)
 {
     window("Example/name").setText("An");

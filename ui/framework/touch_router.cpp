@@ -45,6 +45,17 @@ bool isPointerOn(const char* type)
     return window && window->getType() == type;
 }
 
+/// Some cells act at the press, others at the tap, which a finger that is still down will end itself.
+bool tapUnderPointer()
+{
+    gui::System& input = gui::system();
+    const bool hasFinger = input.pointerArgs(nullptr).sysKeys & CEGUI::LeftMouse;
+    if (Window* source = input.context().getInputCaptureWindow()) // or it would get this touch, too
+        gui::guarded([&] { source->releaseInput(); });
+    const bool tookPress = input.injectMouseButtonDown(CEGUI::LeftButton);
+    return (!hasFinger && input.injectMouseButtonUp(CEGUI::LeftButton)) || tookPress;
+}
+
 bool isInside(const Window* window, const Window* container)
 {
     return window && (window == container || window->isAncestor(container));
@@ -198,14 +209,13 @@ bool TouchRouter::moveFloatItem(float x, float y)
 
 bool TouchRouter::FloatSkillOnMouseButtonDown()
 {
-    return (isPointerOn("TaharezLook/SkillBox") || isPointerOn(kGeneralItemCell)) &&
-           gui::system().injectMouseButtonDown(CEGUI::LeftButton);
+    return (isPointerOn("TaharezLook/SkillBox") || isPointerOn(kGeneralItemCell)) && tapUnderPointer();
 }
 
 bool TouchRouter::FloatItemOnMouseButtonDown()
 {
     if (isPointerOn(kGeneralItemCell) || isPointerOn(kItemCell))
-        return gui::system().injectMouseButtonDown(CEGUI::LeftButton);
+        return tapUnderPointer();
     return isPointerOn("TaharezLook/TabButton");
 }
 
