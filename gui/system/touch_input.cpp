@@ -1,6 +1,7 @@
 #include "gui/system/touch_input.h"
 
 #include "gui/system/system.h"
+#include "gui/widgets/scrolling/scrollbar.h"
 #include "gui/window/internals.h"
 #include "gui/window/window_extras.h"
 
@@ -159,6 +160,7 @@ bool TouchInput::injectMouseButtonDown(CEGUI::MouseButton button)
 
     MouseEventArgs press = pointerArgs(getTargetWindow(pointerPosition()), button);
     press.clickCount = countPress(press);
+    catchWhatGlides(press.window);
     const bool handled = send(&Opened::onMouseButtonDown, press);
     if (!mayScroll(press.window))
         openKeyboardFor(press);

@@ -189,7 +189,9 @@ TEST_F(Hands, ThatTouchWhatStillGlidesChooseWhatTheyTouch)
                 continue;
             bar->setDocumentSize(1000);
             // Down is past the start, from where it springs back.
-            for (const int direction : {Pan::Up, Pan::Down}) {
+            for (const auto& [direction, framesHeld] :
+                 {std::pair(Pan::Up, 5), {Pan::Up, 0}, {Pan::Down, 5}, {Pan::Down, 0}}) {
+                SCOPED_TRACE(framesHeld);
                 widget.show(); // drop lists are hidden at first, and after a tap
                 bar->setScrollPosition(0);
                 MouseEventArgs fling(bar);
@@ -198,14 +200,13 @@ TEST_F(Hands, ThatTouchWhatStillGlidesChooseWhatTheyTouch)
                 letPass(2);
                 const float touched = bar->getScrollPosition();
                 press(100, 120);
-                letPass(5);
+                letPass(framesHeld); // on a slow phone a tap comes between two of them
                 EXPECT_EQ(bar->getScrollPosition(), touched);
                 release();
-                letPass(10);
+                letPass(20);
+                EXPECT_EQ(bar->getScrollPosition(), std::max(touched, 0.f));
                 if (touched > 0)
                     gliding.insert(type);
-                else
-                    EXPECT_EQ(bar->getScrollPosition(), 0);
             }
         }
         destroy(widget);

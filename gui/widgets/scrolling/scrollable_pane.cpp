@@ -117,7 +117,7 @@ void ScrollablePane::scrollByDragsOn(Window& window)
     if (!press.connected()) {
         press = window.subscribeEvent(EventMouseButtonDown, [=, this](const EventArgs&) {
             if (isInside())
-                halt();
+                m_snap.reset();
             return true;
         });
     }
@@ -140,17 +140,9 @@ bool ScrollablePane::HandleMouseDrag(const EventArgs& e)
     return true;
 }
 
-// The bar notices a finger only if that stays until the next frame, which a tap on a slow phone doesn't.
-void ScrollablePane::halt()
-{
-    m_snap.reset();
-    if (hasLook() && !drivingScrollbar().isInertiaEnd())
-        drivingScrollbar().Back();
-}
-
 void ScrollablePane::onMouseButtonDown(MouseEventArgs& e)
 {
-    halt();
+    m_snap.reset();
     Extended::onMouseButtonDown(e);
 }
 

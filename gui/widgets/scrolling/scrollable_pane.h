@@ -85,7 +85,6 @@ private:
     Span spanOf(const Window& child) const;
     void scrollByDragsOn(Window& window);
     bool HandleMouseDrag(const EventArgs& e);
-    void halt();
 
     bool m_horizontal = false;
     bool m_pageScrollMode = false;

@@ -211,6 +211,14 @@ void Scrollbar::springBack(float elapsed)
     setScrollPosition(d_position + std::clamp(way, -step, step), false);
 }
 
+void catchWhatGlides(Window* touched)
+{
+    for (; touched; touched = touched->getParent())
+        for (Window* part : internals::drawList(*touched))
+            if (auto* bar = dynamic_cast<Scrollbar*>(part); bar && !bar->isInertiaEnd())
+                bar->Back();
+}
+
 void tellOfPagePull(Window& owner, const Scrollbar& bar, const WindowInput::Recognizer& pan,
                     const String& eventNamespace)
 {

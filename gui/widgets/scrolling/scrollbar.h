@@ -72,6 +72,10 @@ inline Scrollbar& inertial(CEGUI::Scrollbar* bar)
     return static_cast<Scrollbar&>(*bar);
 }
 
+/// Stops all content that glides under the finger. The bars look for one in each frame, but on a slow phone a tap comes
+/// between two.
+void catchWhatGlides(Window* touched);
+
 /// At the end of a pan that pulled the content past an end, fires "PrePage" or "NextPage" with the pan's last event.
 void tellOfPagePull(Window& owner, const Scrollbar& bar, const WindowInput::Recognizer& pan,
                     const String& eventNamespace);
