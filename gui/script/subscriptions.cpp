@@ -1,9 +1,9 @@
 #include "gui/script/subscriptions.h"
 
 #include "gui/script/additions.h"
-#include "gui/script/handlers_wait.h"
 #include "gui/script/methods.h"
 #include "gui/system/error_place.h"
+#include "gui/window/handlers_wait.h"
 #include "gui/window/window_extras.h"
 
 namespace gui {

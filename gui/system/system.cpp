@@ -9,12 +9,12 @@
 #include "gui/resources/xml_parser.h"
 #include "gui/script/additions.h"
 #include "gui/script/animations.h"
-#include "gui/script/handlers_wait.h"
 #include "gui/script/library_rules.h"
 #include "gui/system/global_events.h"
 #include "gui/system/window_types.h"
 #include "gui/text/markup.h"
 #include "gui/window/destruction.h"
+#include "gui/window/handlers_wait.h"
 #include "gui/window/window_extras.h"
 #include "script/objects.h"
 

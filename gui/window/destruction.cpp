@@ -1,7 +1,7 @@
 #include "gui/window/destruction.h"
 
-#include "gui/script/handlers_wait.h"
 #include "gui/system/system.h"
+#include "gui/window/handlers_wait.h"
 #include "gui/window/internals.h"
 #include "gui/window/subscribers.h"
 #include "gui/window/window_extras.h"

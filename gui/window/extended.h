@@ -1,9 +1,9 @@
 #pragma once
 
-#include "gui/script/handlers_wait.h"
 #include "gui/system/errors.h"
 #include "gui/text/markup.h"
 #include "gui/window/destruction.h"
+#include "gui/window/handlers_wait.h"
 #include "gui/window/parts.h"
 #include "gui/window/properties.h"
 #include "gui/window/subscribers.h"

@@ -1,4 +1,4 @@
-#include "gui/script/handlers_wait.h"
+#include "gui/window/handlers_wait.h"
 
 #include "gui/system/errors.h"
 
