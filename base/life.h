@@ -11,6 +11,7 @@ class LifeToken {
 public:
     LifeToken() = default;
     bool alive() const { return !m_alive || *m_alive; }
+    bool mayEnd() const { return m_alive != nullptr; }
 
 private:
     friend class Life;

@@ -11,7 +11,7 @@ namespace script {
 namespace {
 
 // Their addresses are keys: in the registry, and in a class.
-char boxesKey, familyKey;
+char boxesKey, collectionKey, familyKey;
 
 constexpr Family kNoFamily;
 
@@ -71,13 +71,36 @@ Box* pushRemembered(lua_State* state, const void* object)
     return static_cast<Box*>(lua_touserdata(state, -1));
 }
 
-void rememberTop(lua_State* state, const Box& box)
+void rememberTop(lua_State* state, const void* object)
 {
     pushBoxes(state);
-    lua_pushlightuserdata(state, box.object);
+    lua_pushlightuserdata(state, const_cast<void*>(object));
     lua_pushvalue(state, -3);
     lua_rawset(state, -3);
     lua_pop(state, 1);
+}
+
+/// Keeps the collector from the box on top while its object lives: scripts may have given fields to that.
+void keepTop(lua_State* state, const void* object)
+{
+    luaL_findtable(state, LUA_REGISTRYINDEX, "living objects", 1);
+    const int living = lua_gettop(state);
+    lua_pushlightuserdata(state, const_cast<void*>(object));
+    lua_pushvalue(state, living - 1);
+    lua_rawset(state, living);
+
+    // Once after each collection, which takes this value, the dead are let go, and what a script turned out to own.
+    if (!pushRemembered(state, &collectionKey)) {
+        lua_newuserdata(state, 0);
+        rememberTop(state, &collectionKey);
+        for (lua_pushnil(state); lua_next(state, living); lua_pop(state, 1))
+            if (const Box* box = boxAt(state, -1); !box->alive() || box->madeByScript) {
+                lua_pushvalue(state, -2);
+                lua_pushnil(state);
+                lua_rawset(state, living);
+            }
+    }
+    lua_settop(state, living - 1);
 }
 
 /// Pushes a new box; or nil, for a null pointer or a class that is not bound.
@@ -188,8 +211,11 @@ void pushObject(lua_State* state, const void* object, const char* type, Identity
         return refine(state, -1, type);
     }
     lua_pop(state, 1);
-    if ((box = pushBox(state, object, type, lineage, std::move(identity))))
-        rememberTop(state, *box);
+    if (!(box = pushBox(state, object, type, lineage, std::move(identity))))
+        return;
+    rememberTop(state, object);
+    if (box->identity.life.mayEnd() && !actionsWhenForgotten.contains(box->family))
+        keepTop(state, object);
 }
 
 void pushOwned(lua_State* state, const void* object, const char* type, Identity identity, void (*destroy)(void*),
@@ -199,7 +225,7 @@ void pushOwned(lua_State* state, const void* object, const char* type, Identity 
         box->madeByScript = true;
         box->collected = collected;
         box->destroy = destroy;
-        rememberTop(state, *box);
+        rememberTop(state, object);
     }
 }
 

@@ -119,6 +119,31 @@ TEST_F(Scripts, HandlersThatCallThemselvesTwiceEndSoonAndAreToldOfOnce)
     }
 }
 
+TEST_F(Scripts, FindTheirFieldsOnAWindowAsLongAsItLives)
+{
+    EXPECT_EQ(run(R"(
+        function collect() collectgarbage() collectgarbage() end
+        function window() return windows:getWindow("1ask/yes") end
+        window().index = 7
+        tolua.setpeer(system:getGUISheet(), {index = 8})
+        collect()
+        local found = window().index .. system:getGUISheet().index
+
+        -- Those of windows that come and go do so, too, also when they refer to their window.
+        local noted = setmetatable({}, {__mode = "v"})
+        for i = 1, 1000 do
+            local row = windows:createWindow("DefaultWindow")
+            row.note = {row}
+            noted[i] = row.note
+            windows:destroyWindow(row)
+            if i % 100 == 0 then collect() end
+        end
+        local left = 0
+        for _ in pairs(noted) do left = left + 1 end
+        return found .. (left < 500 and "" or " and too many others"))"),
+              "78");
+}
+
 TEST_F(Scripts, MayTakeAwayAWindowThatIsBeingPutIntoItsParent)
 {
     run(R"(parent = windows:createWindow("HorizontalLayoutContainer", "parent")

@@ -88,12 +88,13 @@ TEST_F(Scripts, AnObjectWhereAnotherOneDiedIsANewOne)
 {
     struct Mortal : base::Life {};
     std::optional<Mortal> place;
-    RunScriptString("function note(object) before, now = now, object end");
+    RunScriptString("function note(object) before, now, field = now, object, object.field object.field = 7 end");
     for (int life = 0; life < 2; ++life)
         CallScriptFunction("note", ScriptObject{&place.emplace(), "CDialog"});
-    EXPECT_EQ(evaluate("rawequal(before, now), (pcall(tolua.cast, before, 'CDialog'))"), "false, false");
+    const char* const found = "rawequal(before, now), (pcall(tolua.cast, before, 'CDialog')), field";
+    EXPECT_EQ(evaluate(found), "false, false, nil");
     CallScriptFunction("note", ScriptObject{&*place, "CDialog"});
-    EXPECT_EQ(evaluate("rawequal(before, now), (pcall(tolua.cast, before, 'CDialog'))"), "true, true");
+    EXPECT_EQ(evaluate(found), "true, true, 7");
 }
 
 TEST_F(Scripts, OfAReceivedMessageOnlyCopiesLast)
