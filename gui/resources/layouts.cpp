@@ -100,7 +100,7 @@ void take(const XmlElement& part, Window& window, const Source& source)
     else if (part.name == "UserString")
         window.setUserString(part.attribute("name"), valueOf(part));
     else if (part.name == "Event")
-        window.subscribeEvent(part.attribute("name"), scriptHandler(part.attribute("function")));
+        scriptHandler(part.attribute("function")).subscribeTo(window, part.attribute("name"));
 }
 
 void fill(Window& window, const XmlElement& element, const Source& source)

@@ -50,14 +50,14 @@ bool isThere(const CEGUI::RenderQueueEventArgs&)
 }
 
 /// Has `handler` called later, with the same arguments if they are of one of these classes, unless their window has
-/// gone by then.
+/// gone or the subscription has ended by then.
 template <class... Classes>
 bool postpone(const ScriptHandler& handler, const EventArgs& args)
 {
     const auto attempt = [&]<class Args>(const Args* given) {
         if (given)
             HandlersWait::add([handler, args = *given] {
-                if (isThere(args))
+                if (handler.isSubscribed() && isThere(args))
                     handler(args);
             });
         return given != nullptr;
@@ -93,7 +93,7 @@ int subscribeEvent(lua_State* state)
     T& source = requiredObjectAt<T>(state, 1);
     checkArgument<String>(state, 2);
     checkHandler(state, 3);
-    push(state, source.subscribeEvent(checkedArgumentAt<String>(state, 2), handlerAt(state, 3)));
+    push(state, handlerAt(state, 3).subscribeTo(source, checkedArgumentAt<String>(state, 2)));
     return 1;
 }
 
@@ -104,7 +104,7 @@ int subscribeGesture(lua_State* state)
     Window& window = requiredObjectAt<Window>(state, 1);
     checkHandler(state, 2);
     auto& recognizer = of(window).gestures().recognizer(Type);
-    recognizer.subscribeEvent(recognizer.EventGestureRecognized, handlerAt(state, 2));
+    handlerAt(state, 2).subscribeTo(recognizer, recognizer.EventGestureRecognized);
     return 0;
 }
 
@@ -145,6 +145,12 @@ ScriptHandler::ScriptHandler(lua_State* state, int function, int self, int error
         m_errorHandler = keepFunction(errorHandler);
     if (self)
         m_self.emplace(state, self);
+}
+
+Connection ScriptHandler::subscribeTo(CEGUI::EventSet& source, const String& event)
+{
+    m_subscription = std::make_shared<Connection>();
+    return *m_subscription = source.subscribeEvent(event, *this);
 }
 
 std::optional<bool> ScriptHandler::answer(const EventArgs& args) const

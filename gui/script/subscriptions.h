@@ -15,11 +15,16 @@ public:
     /// what it gets before the arguments; and its error handler, as `script::call` knows it.
     ScriptHandler(lua_State* state, int function, int self = 0, int errorHandler = 0);
 
+    CEGUI::Event::Connection subscribeTo(CEGUI::EventSet& source, const String& event);
+    /// Also true if it was never subscribed.
+    bool isSubscribed() const { return !m_subscription || (*m_subscription)->connected(); }
+
     bool operator()(const EventArgs& args) const { return answer(args).value_or(true); }
     /// None when it fails.
     std::optional<bool> answer(const EventArgs& args) const;
 
 private:
+    std::shared_ptr<CEGUI::Event::Connection> m_subscription; ///< shared with its copies, of which the event has one
     lua_State* m_state;
     ::script::Value m_function, m_errorHandler;
     std::optional<::script::Value> m_self;

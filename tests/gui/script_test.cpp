@@ -144,6 +144,38 @@ TEST_F(Scripts, FindTheirFieldsOnAWindowAsLongAsItLives)
               "78");
 }
 
+TEST_F(Scripts, AHandlerThatHadToWaitIsOnlyCalledIfItIsStillSubscribed)
+{
+    // The event comes several times while a window is put into these.
+    ui().loadScheme("TaharezLook.scheme");
+    run(R"(function start()
+               heard, window = "", windows:createWindow("DefaultWindow")
+               tabs = windows:createWindow("TaharezLook/TabControl")
+               system:getGUISheet():addChild(tabs)
+           end
+           function hear(name, act)
+               return window:subscribeEvent("ScreenAreaChange", function() heard = heard .. name act() end)
+           end)");
+    EXPECT_EQ(run(R"(start()
+                     local first, second
+                     first = hear("a", function()
+                         first:disconnect() second:disconnect()
+                         hear("c", function() end)
+                     end)
+                     second = hear("b", function() end)
+                     tabs:addChild(window)
+                     return heard)"),
+              "a");
+    EXPECT_EQ(run(R"(start()
+                     local own
+                     own = hear("a", function()
+                         if heard == "a" then tabs:addChild(window) else own:disconnect() end
+                     end)
+                     window:fireEvent("ScreenAreaChange", CEGUI.WindowEventArgs(window))
+                     return heard)"),
+              "aa");
+}
+
 TEST_F(Scripts, MayTakeAwayAWindowThatIsBeingPutIntoItsParent)
 {
     run(R"(parent = windows:createWindow("HorizontalLayoutContainer", "parent")
