@@ -5,6 +5,7 @@
 #include "script/runtime.h"
 #include "script/stack.h"
 
+#include <cstring>
 #include <exception>
 #include <utility>
 
@@ -21,7 +22,8 @@ int depth = 0;
 /// got it, nothing more is called: what each of some hundred levels still had to do would lead there again.
 std::string recursion;
 
-constexpr char kOverflow[] = "stack overflow";
+constexpr std::string_view kOverflow = "stack overflow"; // LuaJIT has the same words for its own
+constexpr char kEndless[] = "stack overflow: does a handler cause its own event?";
 /// Deeper than any handler that works.
 constexpr int kDeep = 16;
 
@@ -35,7 +37,7 @@ bool worksOnAnyStack(lua_CFunction function)
 int endRecursion(lua_State* state)
 {
     if (depth > 1)
-        return luaL_error(state, "C %s", kOverflow);
+        return luaL_error(state, kEndless);
     lua_pushlstring(state, recursion.data(), recursion.size());
     recursion.clear(); // the outermost script may catch it and go on
     return lua_error(state);
@@ -76,7 +78,7 @@ int callByName(lua_State* state)
 int callNative(lua_State* state, lua_CFunction function)
 {
     if (isStackShort() && !worksOnAnyStack(function))
-        return luaL_error(state, "C %s", kOverflow);
+        return luaL_error(state, kEndless);
     try {
         const int results = function(state);
         if (recursion.empty() || worksOnAnyStack(function)) [[likely]]
@@ -105,7 +107,9 @@ int describeError(lua_State* state)
             lua_pushfstring(state, "error value of type %s", luaL_typename(state, 1));
         lua_replace(state, 1);
     }
-    luaL_traceback(state, state, lua_tostring(state, 1), 1);
+    constexpr char kTraceback[] = "\nstack traceback:\n";
+    if (!std::strstr(lua_tostring(state, 1), kTraceback)) // or the error has been described where it happened
+        luaL_traceback(state, state, lua_tostring(state, 1), 1);
     return 1;
 }
 

@@ -87,7 +87,7 @@ TEST_F(Scripts, EveryFailureIsLoggedAndSurvived)
         {[] { return CallScriptFunction("fail", 1, 2); }, "broken\nstack traceback:", true},
         {[] { return CallScriptFunction("failOddly"); }, "error value of type table", true},
         {[] { return CallScriptFunction("recurse"); }, "stack overflow", true},
-        {[] { return CallScriptFunction("bounce"); }, "C stack overflow", true},
+        {[] { return CallScriptFunction("bounce"); }, "does a handler cause its own event?", true},
         {[] { return CallScriptFunction("Strict.name", 1); }, "undeclared name", true},
         {[] { return RunScriptString("return +"); }, "unexpected symbol", true},
         {[] { return CallScriptFunction("throwKnown"); }, "lua_pcall(0) catch C++ exception: no such item", false},

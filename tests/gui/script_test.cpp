@@ -109,7 +109,9 @@ TEST_F(Scripts, HandlersThatCallThemselvesTwiceEndSoonAndAreToldOfOnce)
     int told = 0;
     ui().hooks.scriptError = [&](const String& message) {
         ++told;
-        EXPECT_THAT(toUtf8(message), HasSubstr("stack overflow"));
+        const std::string text = toUtf8(message);
+        EXPECT_THAT(text, HasSubstr("does a handler cause its own event?"));
+        EXPECT_EQ(text.find("traceback"), text.rfind("traceback"));
     };
     run("count = 0 button:subscribeEvent('TextChanged', function() count = count + 1 "
         "button:setText(count) button:setText(count + 0.5) end)");
