@@ -158,6 +158,15 @@ int tolua_register_gc(lua_State* state, int index)
     return box != nullptr;
 }
 
+/// What a class's own function is called on: the class or, as in C++, one of its objects.
+int tolua_isusertable(lua_State* state, int index, const char* type, int, tolua_Error* error)
+{
+    luaL_getmetatable(state, type);
+    const bool isClass = lua_rawequal(state, index, -1);
+    lua_pop(state, 1);
+    return isClass || (boxAt(state, index) && isA(state, index, type)) || refuse(index, type, error);
+}
+
 // The run-time's own checks let nil pass for any text and any object.
 
 int tolua_isusertype(lua_State* state, int index, const char* type, int optional, tolua_Error* error)

@@ -145,6 +145,7 @@ TEST_F(Scripts, WrongArgumentsAreErrors)
         {"CEGUI.NamedElement('x')", "scripts cannot do this"},
         {"GetGameApplication():ExitGame(99)", "enumeration"},
         {"tolua.setpeer(newWindow(), 5)", "table expected"},
+        {"CLoginQuickDialog.GetSingletonDialogAndShowIt(newWindow())", "'CLoginQuickDialog' expected"},
         {"tolua.inherit(nil, newWindow())", "table expected"},
         {"GetMessageManager():AddConfirmBox(eConfirmNormal, 'x', 5, nil, nil, nil)", "'function' expected"},
         {"GetMessageManager():AddConfirmBox(eConfirmNormal, 'x', 'asker.yess', nil, nil, nil)",
@@ -351,7 +352,10 @@ TEST_F(Scripts, WhatComesBackIsTheSame)
 {
     expectResults(
         {{"local text = CEGUI.String('x') for _ = 1, 50000 do text = text:erase(0, 0) end return text:length()", "1"},
-         {"return CEGUI.SchemeManager:getSingleton() == CEGUI.SchemeManager:getSingleton()", "true"}});
+         {"return CEGUI.SchemeManager:getSingleton() == CEGUI.SchemeManager:getSingleton()", "true"},
+         {"local dialog = CLoginQuickDialog:GetSingletonDialogAndShowIt() "
+          "return dialog:GetSingletonDialogAndShowIt() == dialog",
+          "true"}});
 }
 
 TEST_F(Scripts, MayTakeTheSheetAway)
