@@ -63,9 +63,9 @@ def class_lines(declaration):
     constants = ["PROTOCOL_TYPE"] * is_message + [constant.name for constant in declaration.constants]
     members = ["enum {", *indented(f"{constant}," for constant in constants), "};"] if constants else []
     members += [f"{wire_type(field.type)} {field.name};" for field in declaration.fields]
-    members += [f"{name}();", f"~{name}();", "bool _validator_() const;"]
-    if classes.has_field_constructor(declaration):
+    if classes.has_field_constructor(declaration):  # the first, since its errors are told when none fits
         members.append(f"{name}({', '.join(map(parameter, declaration.fields))});")
+    members += [f"{name}();", f"~{name}();", "bool _validator_() const;"]
     if classes.is_ordered(declaration):
         members.append(f"bool operator<(const {declaration.cpp_name}& other) const;")
     if is_message:

@@ -102,6 +102,7 @@ TEST_F(CatalogueBindings, MisuseIsAScriptError)
     EXPECT_EQ(run("return gsp.CEnterWorld():_validator_(), gsp.CEnterWorld(1, 0):_validator_()"), "false true");
     const std::pair<const char*, const char*> cases[] = {
         {"hex(gsp.CEnterWorld())", "error: "},
+        {"gsp.CEnterWorld(1, 'x')", "argument #3 is 'string'; 'number' expected"},
         {"gsp.CEnterWorld():unmarshal(GNET.OctetsStream())", "marshal::pop_byte"},
         {"return std.vector_int_()[0]", "index out of range"},
         {"std.vector_int_()[-1] = 1", "index out of range"},
