@@ -88,11 +88,14 @@ public:
     {
         if (m_vertex_count + vertex_count > most_vertices)
             flush();
-        extend(run_for(kind, box));
-        const size_t first = m_vertex_count;
+        const size_t run = run_for(kind, box), first = m_vertex_count, count = std::ranges::size(indices);
         m_vertex_count += vertex_count;
-        if (m_index_count + std::ranges::size(indices) > m_indices.size())
-            m_indices.resize(2 * (m_index_count + std::ranges::size(indices)));
+        m_runs[run].count += count;
+        if (m_pieces.empty() || m_pieces.back().run != run)
+            m_pieces.push_back({run});
+        m_pieces.back().count += count;
+        if (m_index_count + count > m_indices.size())
+            m_indices.resize(2 * (m_index_count + count));
         for (const auto index : indices)
             m_indices[m_index_count++] = uint16_t(first + index);
         return {&m_vertices[first], vertex_count};
@@ -105,24 +108,23 @@ public:
     {
         if (empty())
             return;
-        m_in_order.clear();
-        m_pieces.push_back({m_index_count}); // where the last one ends
-        for (Run& run : m_runs) {
-            for (size_t at = run.first_piece; at != none; at = m_pieces[at].next)
-                m_in_order.insert(m_in_order.end(), m_indices.begin() + m_pieces[at].start,
-                                  m_indices.begin() + m_pieces[at + 1].start);
-            run.end = m_in_order.size();
+        size_t start = 0;
+        for (Run& run : m_runs)
+            run.end = std::exchange(start, start + run.count);
+        m_in_order.resize(m_index_count);
+        for (auto from = m_indices.begin(); const auto& [run, count] : m_pieces) {
+            std::copy_n(from, count, m_in_order.begin() + m_runs[run].end);
+            from += count;
+            m_runs[run].end += count;
         }
         gl_state().load(std::span(m_vertices).first(m_vertex_count), m_in_order);
-        size_t start = 0;
         for (const Run& run : m_runs) {
             try {
                 const GLenum mode = m_prepare(run.kind);
-                gl_state().draw(mode, start, run.end - start);
+                gl_state().draw(mode, run.end - run.count, run.count);
             } catch (const std::exception& failure) {
                 base::logOnce(base::LogPriority::Error, "main", base::reasonOf(failure));
             }
-            start = run.end;
         }
         discard();
     }
@@ -136,45 +138,33 @@ public:
     }
 
 private:
-    static constexpr size_t none = -1;
-
     struct Run {
         Kind kind;
         DrawBox box;
-        size_t first_piece = none, last_piece = none;
-        size_t end = 0; ///< in the order of the runs
+        size_t count = 0; ///< of its indices
+        size_t end = 0;   ///< where they end once they are in order
     };
 
-    /// Indices that came one after the other for the same run, up to the start of the next piece.
+    /// Indices that came one after the other for the same run.
     struct Piece {
-        size_t start, next = none;
+        size_t run, count = 0;
     };
 
-    Run& run_for(const Kind& kind, const DrawBox& box)
+    size_t run_for(const Kind& kind, const DrawBox& box)
     {
         constexpr size_t reach = 8; // looking further back finds hardly more
 
         for (size_t back = 1; back <= std::min(m_runs.size(), reach); ++back) {
-            Run& run = m_runs[m_runs.size() - back];
-            if (run.kind == kind) {
-                run.box.add(box);
-                return run;
+            const size_t index = m_runs.size() - back;
+            if (m_runs[index].kind == kind) {
+                m_runs[index].box.add(box);
+                return index;
             }
-            if (run.box.touches(box))
+            if (m_runs[index].box.touches(box))
                 break;
         }
-        return m_runs.emplace_back(Run{kind, box});
-    }
-
-    /// Has the last piece be this run's.
-    void extend(Run& run)
-    {
-        const size_t next = m_pieces.size();
-        if (run.last_piece != none && run.last_piece + 1 == next)
-            return;
-        (run.last_piece == none ? run.first_piece : m_pieces[run.last_piece].next) = next;
-        run.last_piece = next;
-        m_pieces.push_back({m_index_count});
+        m_runs.push_back({kind, box});
+        return m_runs.size() - 1;
     }
 
     std::function<GLenum(const Kind&)> m_prepare;
