@@ -6,6 +6,7 @@
 #include "gui/window/handlers_wait.h"
 #include "gui/window/parts.h"
 #include "gui/window/properties.h"
+#include "gui/window/property_access.h"
 #include "gui/window/subscribers.h"
 #include "gui/window/window_extras.h"
 
@@ -47,6 +48,12 @@ public:
             Base::destroy();
     }
 
+    void setLookNFeel(const String& look) override
+    {
+        const StandInsAside untilItIsThere(*this);
+        Base::setLookNFeel(look);
+    }
+
     void update(float elapsed) override
     {
         if (growOlder(elapsed))
@@ -86,6 +93,12 @@ protected:
         const HandlersWait untilAllIsDone;
         if (holds(*this, *args.element)) // or a handler has taken it away again
             Base::onChildAdded(args);
+    }
+
+    void onWindowRendererAttached(WindowEventArgs& args) override
+    {
+        const StandInsAside untilItIsThere(*this);
+        Base::onWindowRendererAttached(args);
     }
 
     // A widget that lacks a part fails in these, on which others wait that open, close or are laid out.

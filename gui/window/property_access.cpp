@@ -20,6 +20,10 @@ struct MissingProperty : CEGUI::Property {
     Property* clone() const override { return new MissingProperty(*this); }
 };
 
+MissingProperty standIns[] = {"Image",        "ImageColours",   "ImageSizeEnable", "NormalImage",
+                              "HoverImage",   "PushedImage",    "TextColours",     "BorderEnable",
+                              "BorderColour", "HorzFormatting", "FrameEnabled",    "BackgroundEnabled"};
+
 void requireProperty(const Window& window, const String& name, const char* caller, const char* gap)
 {
     if (!hasProperty(window, name))
@@ -31,12 +35,24 @@ void requireProperty(const Window& window, const String& name, const char* calle
 
 void standInForMissingProperties(Window& window)
 {
-    static MissingProperty properties[] = {"Image",        "ImageColours",   "ImageSizeEnable", "NormalImage",
-                                           "HoverImage",   "PushedImage",    "TextColours",     "BorderEnable",
-                                           "BorderColour", "HorzFormatting", "FrameEnabled",    "BackgroundEnabled"};
-    for (MissingProperty& property : properties)
+    of(window).hasStandIns = true;
+    for (MissingProperty& property : standIns)
         if (!window.isPropertyPresent(property.getName()))
             window.addProperty(&property);
+}
+
+StandInsAside::StandInsAside(Window& window) : m_window(of(window).hasStandIns ? &window : nullptr)
+{
+    if (m_window)
+        for (const MissingProperty& property : standIns)
+            if (!hasProperty(window, property.getName()))
+                window.removeProperty(property.getName());
+}
+
+StandInsAside::~StandInsAside()
+{
+    if (m_window)
+        standInForMissingProperties(*m_window);
 }
 
 bool hasProperty(const Window& window, const String& name)

@@ -25,6 +25,8 @@ public:
     String describe() const;
     /// The file that it was made from, if any.
     const String* layoutFile = nullptr;
+    /// See `standInForMissingProperties`.
+    bool hasStandIns = false;
 
     /// Ends when the window's memory is freed, which is a frame after it was destroyed.
     base::Life life;

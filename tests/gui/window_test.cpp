@@ -1,5 +1,6 @@
 #include "gui/system/window_types.h"
 #include "gui/widgets/buttons.h"
+#include "gui/window/property_access.h"
 #include "tests/every_widget/every_widget.h"
 #include "tests/gui/gui_fixture.h"
 
@@ -172,6 +173,37 @@ TEST_F(Windows, PropertiesReadBackWhatTheyMean)
     EXPECT_EQ(button.getPixelSize(), Sizef(80, 22));
     button.setProperty("SizeType", "Image");
     EXPECT_EQ(button.getPixelSize(), Sizef(4, 4));
+}
+
+TEST_F(Windows, TakeAnotherLookAlsoWhereTheGameSetsProperties)
+{
+    ui().loadScheme("TaharezLook.scheme");
+    const auto mistake = [&](const auto& type, const auto& other, bool isUsed) {
+        Window& window = create(type.d_windowType, "window");
+        if (isUsed)
+            standInForMissingProperties(window);
+        std::string mistake;
+        try {
+            window.setWindowRenderer(other.d_rendererType);
+            window.setLookNFeel(other.d_lookName);
+        } catch (const CEGUI::Exception& failure) {
+            mistake = toUtf8(failure.getMessage());
+        }
+        if (isUsed) {
+            EXPECT_NO_THROW(window.setProperty("NormalImage", ""));
+        }
+        destroy(window);
+        return mistake;
+    };
+    const auto types = CEGUI::WindowFactoryManager::getSingleton().getFalagardMappingIterator();
+    for (auto type = types; !type.isAtEnd(); ++type)
+        for (auto other = types; !other.isAtEnd(); ++other) {
+            const auto &from = type.getCurrentValue(), &to = other.getCurrentValue();
+            if (from.d_baseType == to.d_baseType) {
+                EXPECT_EQ(mistake(from, to, true), mistake(from, to, false)) << from.d_windowType << to.d_windowType;
+            }
+        }
+    takeLog();
 }
 
 TEST_F(Windows, TheShieldHidesThemForAWhile)
