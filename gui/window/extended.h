@@ -67,6 +67,7 @@ public:
 
     void notifyScreenAreaChanged(bool recursive = true) override
     {
+        beforeScreenAreaChange();
         Base::notifyScreenAreaChanged(recursive);
         afterScreenAreaChange();
     }

@@ -134,6 +134,13 @@ void WindowExtras::afterMoveToFront(bool wasClicked)
         settleInLayer(true);
 }
 
+void WindowExtras::beforeScreenAreaChange()
+{
+    // Else the library places the caches in this one by where it was.
+    if (auto* cache = static_cast<CEGUI::RenderingWindow*>(m_window.getRenderingSurface()))
+        cache->setPosition(m_window.getUnclippedOuterRect().getFresh().getPosition());
+}
+
 void WindowExtras::afterScreenAreaChange()
 {
     if (isScaled()) // the corner that it is scaled about has moved

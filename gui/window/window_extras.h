@@ -93,6 +93,7 @@ protected:
     void dispatchEvent(const String& event, EventArgs& args, const String& eventNamespace);
     void afterZChange();
     void afterMoveToFront(bool wasClicked);
+    void beforeScreenAreaChange();
     void afterScreenAreaChange();
     void beforeDraw(const CEGUI::RenderingContext& context);
     bool isBlockedByModal() const;

@@ -80,6 +80,18 @@ TEST_F(Drawing, ACachedWindowBlendsAsAPlainOneAndCanBeTurned)
     EXPECT_EQ(areaOf(kGreen), Rectf(150, 100, 250, 120));
 }
 
+TEST_F(Drawing, CachedWindowsInsideOneAnotherMoveTogether)
+{
+    Window& parent = panel({100, 60, 300, 260}, "FFFF0000");
+    Window& window = panel({20, 40, 160, 100}, "FF00FF00", &parent);
+    parent.setUsingAutoRenderingSurface(true);
+    window.setUsingAutoRenderingSurface(true);
+    game.step();
+    parent.setPosition(pixels({130, 80}));
+    parent.invalidate(true);
+    EXPECT_EQ(areaOf(kGreen), Rectf(150, 120, 290, 180));
+}
+
 TEST_F(Drawing, AScaledWindowTakesItsChildrenAlongUnclipped)
 {
     Window& window = panel({800, 100, 1200, 300}, "FFFF0000");
