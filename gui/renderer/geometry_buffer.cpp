@@ -41,13 +41,6 @@ plat::Matrix toMatrix(const CEGUI::Vector3f& shift)
     return {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, shift.d_x, shift.d_y, shift.d_z, 1};
 }
 
-/// A cache's alpha has to add up to what covers the screen later.
-plat::Blend blendFor(CEGUI::BlendMode mode, bool intoCache)
-{
-    const GLenum source = mode == CEGUI::BM_RTT_PREMULTIPLIED ? GL_ONE : GL_SRC_ALPHA;
-    return {source, GL_ONE_MINUS_SRC_ALPHA, intoCache ? GL_ONE : source};
-}
-
 } // namespace
 
 void Qerro2DGeometryBuffer::setActiveTexture(CEGUI::Texture* texture)
@@ -97,6 +90,7 @@ void Qerro2DGeometryBuffer::setRenderEffect(CEGUI::RenderEffect* effect)
     std::shared_ptr<RenderEffect> owned = ours ? ours->forBuffer() : nullptr;
     m_effect = owned ? owned.get() : effect;
     m_ownedEffect.swap(owned); // the old one ends last
+    m_renderer.noteIncompleteCache();
 }
 
 void Qerro2DGeometryBuffer::draw() const
@@ -165,10 +159,11 @@ void Qerro2DGeometryBuffer::drawBatch(Batch& batch, const Viewport& viewport) co
         return;
 
     matchTexelScaling(batch);
+    const plat::Blend blend = d_blendMode == CEGUI::BM_RTT_PREMULTIPLIED ? plat::Blend{GL_ONE} : plat::Blend{};
     std::span<const plat::Vertex> triangles = std::span(m_placed).subspan(batch.first, batch.count);
     while (!triangles.empty()) {
         const auto next = triangles.first(std::min(triangles.size(), kMostAtOnce));
-        const GeometryKind kind = {picture, blendFor(d_blendMode, viewport.cache()), batch.scissor};
+        const GeometryKind kind = {picture, blend, batch.scissor};
         const auto indices = std::views::iota(size_t{0}, next.size());
         std::ranges::copy(next, m_renderer.geometry().add(kind, batch.box, next.size(), indices).begin());
         triangles = triangles.subspan(next.size());

@@ -12,7 +12,7 @@ namespace gui {
 
 /// Lets the engine draw right after a window, at that window's depth: give one to the window's geometry buffer, which
 /// owns it from then on. performPostRenderFunctions brackets its drawing with the renderer's endRendering and
-/// beginRendering.
+/// beginRendering. In a window with a surface of its own the drawing turns with the window, and ends at its edges.
 class RenderEffect : public CEGUI::RenderEffect, public base::Life {
 public:
     /// What a buffer keeps that is given this effect: the effect itself, which then is no other's.

@@ -141,6 +141,18 @@ void Qerro2DTextureTarget::activate()
     m_renderer.drawLater(*this);
 }
 
+void Qerro2DTextureTarget::letEngineDraw() const
+{
+    if (!m_surface)
+        return;
+    const IAdapter& adapter = m_renderer.adapter();
+    const float scale = displayScale(adapter);
+    const int top = m_pixels.y + m_pixels.height + rounded(m_area.top() * scale);
+    glViewport(-rounded(m_area.left() * scale), top - adapter.GetDisplayHeight(), adapter.GetDisplayWidth(),
+               adapter.GetDisplayHeight());
+    m_renderer.noteIncompleteCache(); // it may draw something else in the next frame
+}
+
 void Qerro2DTextureTarget::drawCache()
 {
     m_renderer.geometry().flush();

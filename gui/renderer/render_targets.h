@@ -32,6 +32,8 @@ public:
     plat::DrawBox uncutBy(const PixelBox& scissor) const;
 
     virtual PixelBox pixels() const = 0;
+    /// Sets the GL viewport for what the engine draws in between, in the whole screen's coordinates.
+    virtual void letEngineDraw() const {}
     /// The texture that is drawn into; null for the screen.
     virtual Qerro2DTexture* cache() const { return nullptr; }
 
@@ -65,7 +67,8 @@ public:
 
     void setArea(const Rectf& area) override
     {
-        m_area = area;
+        if (std::exchange(m_area, area) == area)
+            return;
         CEGUI::RenderTargetEventArgs args(this);
         this->fireEvent(Interface::EventAreaChanged, args, Interface::EventNamespace);
     }
@@ -102,6 +105,7 @@ public:
     void drawCache();
 
     PixelBox pixels() const override { return m_pixels; }
+    void letEngineDraw() const override;
     Qerro2DTexture* cache() const override { return m_texture.get(); }
     void activate() override;
     using Qerro2DRenderTarget::draw;

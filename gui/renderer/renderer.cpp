@@ -68,6 +68,8 @@ void Qerro2DRenderer::endRendering()
     if (!m_engineScissor)
         return;
     m_geometry->flush();
+    if (m_activeViewport)
+        m_activeViewport->letEngineDraw();
     plat::matrices().pop();
     plat::gl_state().blend({});
     if (!m_engineScissor->isEnabled)
@@ -80,6 +82,7 @@ void Qerro2DRenderer::setActiveViewport(const Viewport* viewport)
 {
     m_geometry->flush();
     m_activeViewport = viewport;
+    plat::gl_state().sum_cover(viewport && viewport->cache());
     if (viewport)
         viewport->apply();
 }

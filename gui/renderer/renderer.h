@@ -81,7 +81,7 @@ public:
     /// Before the screen, in this order.
     void drawLater(Qerro2DTextureTarget& cache) { m_cachesToDraw.push_back(&cache); }
     void drawCaches();
-    /// A window was cached while one of its pictures was still loading, and has to be drawn again.
+    /// A cached window has to be drawn again: one of its pictures was still loading, or the engine draws in it.
     void noteIncompleteCache() { m_hasIncompleteCaches = true; }
     bool takeIncompleteCaches() { return std::exchange(m_hasIncompleteCaches, false); }
 

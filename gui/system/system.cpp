@@ -173,6 +173,9 @@ void System::injectTimePulse(float seconds)
 
 void System::renderGUI()
 {
+    if (renderer().takeIncompleteCaches())
+        redrawCachedWindows();
+
     // The backdrop is queued as its window is drawn, which a cached window is not.
     if (Window* modal = getModalTarget(); modal && context().isDirty())
         modal->invalidateRenderingSurface();
@@ -185,9 +188,6 @@ void System::renderGUI()
         renderer().endRendering();
     }
     buryWindows();
-
-    if (renderer().takeIncompleteCaches())
-        redrawCachedWindows();
 }
 
 void System::buryWindows()
@@ -203,8 +203,10 @@ void System::buryWindows()
 void System::redrawCachedWindows()
 {
     for (auto windows = CEGUI::WindowManager::getSingleton().getIterator(); !windows.isAtEnd(); ++windows)
-        if (windows.getCurrentValue()->getRenderingSurface())
-            windows.getCurrentValue()->invalidate();
+        if (windows.getCurrentValue()->getRenderingSurface()) {
+            windows.getCurrentValue()->invalidateRenderingSurface();
+            context().markAsDirty();
+        }
 }
 
 void System::reloadTextures()

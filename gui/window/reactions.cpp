@@ -155,6 +155,11 @@ void WindowExtras::beforeDraw(const CEGUI::RenderingContext& context)
     if (d_drawModalEffect && isModal())
         system().DrawModalStateEffect();
 
+    if (context.owner == &m_window) { // whatever the engine draws in it comes with the screen's coordinates
+        CEGUI::RenderTarget& cache = context.surface->getRenderTarget();
+        cache.setArea({context.offset, cache.getArea().getSize()});
+    }
+
     const Window* parent = m_window.getParent();
     m_zoom = parent && context.owner != &m_window ? of(*parent).m_zoom : Zoom{};
     if (isScaled())

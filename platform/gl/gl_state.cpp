@@ -14,8 +14,10 @@ bool change(std::optional<T>& known, T value)
 
 } // namespace
 
-void GlState::blend(const Blend& blend)
+void GlState::blend(Blend blend)
 {
+    if (m_sums_cover && blend.destination != GL_ZERO)
+        blend.source_alpha = blend.destination == GL_ONE ? GL_ZERO : GL_ONE; // light covers nothing
     if (change(m_blend, blend))
         glBlendFuncSeparate(blend.source, blend.destination, blend.source_alpha, blend.destination);
 }

@@ -38,7 +38,9 @@ public:
     };
 
     /// Blending itself is always on.
-    void blend(const Blend& blend);
+    void blend(Blend blend);
+    /// For a picture that will be drawn over others: its alpha adds up to how much it covers, whatever the blend.
+    void sum_cover(bool on) { m_sums_cover = on; }
     /// GL's own before it was ever set.
     Blend blend() const { return m_blend.value_or(Blend{GL_ONE, GL_ZERO}); }
     /// Units 0 and 1. Leaves unit 0 active.
@@ -65,6 +67,7 @@ private:
     void make_buffers();
 
     std::optional<Blend> m_blend;
+    bool m_sums_cover = false;
     std::array<std::optional<GLuint>, 2> m_textures;
     std::optional<int> m_unit;
     std::array<GLuint, 2> m_buffers{}; ///< of vertices and of indices, which stay bound

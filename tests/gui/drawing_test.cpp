@@ -163,6 +163,55 @@ TEST_F(Drawing, AnEffectDrawsBetweenItsWindowAndTheNext)
     EXPECT_EQ(seen.use_count(), 1);
 }
 
+TEST_F(DrawingOnALargeScreen, TheEngineDrawsInACachedWindowAsInAPlainOne)
+{
+    struct Pictures : RenderEffect {
+        Pictures(int picture, const int& x) : picture(picture), x(x) {}
+
+        void performPostRenderFunctions() override
+        {
+            gui::system().renderer().endRendering();
+            Lorivane::Renderer& renderer = *Lorivane::GetEngine()->GetRenderer();
+            for (const int blend : {Lorivane::BLEND_NORMAL, Lorivane::BLEND_ADD_ALPHA, Lorivane::BLEND_NORMAL}) {
+                const Lorivane::FRECT place(x + 10 * blend, 180, x + 10 * blend + 40, 210);
+                renderer.DrawPicture({.handle = picture, .pRect = &place, .blend = blend});
+            }
+            renderer.FlushDrawPicture();
+            gui::system().renderer().beginRendering();
+        }
+
+        int picture;
+        const int& x;
+    };
+
+    const auto isNearly = [](int a, int b) { return std::abs(a - b) <= 2; };
+    const int picture = game.renderer().LoadPictureFromMem(plainPng(4, 4, 0x80FFA040));
+    std::vector<plat::Image> plain;
+    for (const int cached : {0, 1, 2, 3}) {
+        Window& back = panel({0, 0, 500, 500}, "FF402010");
+        Window& parent = panel({100, 60, 300, 260}, "80FF0000", &back);
+        Window& window = panel({20, 40, 160, 300}, "8000FF00", &parent);
+        panel({60, 60, 90, 90}, "FFFFFFFF", &window);
+        parent.setUsingAutoRenderingSurface(cached & 1);
+        window.setUsingAutoRenderingSurface(cached & 2);
+        game.step();
+        int x = 130;
+        window.getGeometryBuffer().setRenderEffect(new Pictures(picture, x));
+        game.step();
+        for (int frame = 0; frame < 3; ++frame) {
+            x += 10;
+            if (frame == 2)
+                parent.setPosition(pixels({110, 70}));
+            game.step();
+            if (!cached)
+                plain.push_back(game.picture());
+            EXPECT_TRUE(std::ranges::equal(game.picture().pixels(), plain[frame].pixels(), isNearly))
+                << cached << ", frame " << frame;
+        }
+        destroy(back);
+    }
+}
+
 TEST_F(Drawing, AnEffectMayDestroyAnyWindow)
 {
     struct End : RenderEffect {

@@ -104,6 +104,20 @@ TEST_F(Effects, TheEngineDrawsAtTheWindowsDepthAndIsClippedOnDemand)
     EXPECT_NE(pixel(199, 159), kGreen);
 }
 
+TEST_F(Effects, ShowAndGoAtOnceInACachedWindow)
+{
+    pane->setUsingAutoRenderingSurface(true);
+    const int picture = renderer().LoadPictureFromMem(test::plainPng(4, 4, kGreen));
+    for (int time = 0; time < 2; ++time) {
+        step(3);
+        EXPECT_NE(pixel(199, 159), kGreen);
+        manager().AddUIImage(*pane, picture);
+        step();
+        EXPECT_EQ(pixel(199, 159), kGreen);
+        manager().ClearUIImage(*pane);
+    }
+}
+
 TEST_F(Effects, ScriptsPlayEffectsAndDrawAfterWindows)
 {
     ASSERT_EQ(evaluate(R"((function()

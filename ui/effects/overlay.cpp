@@ -39,6 +39,7 @@ Overlay* Overlay::find(gui::Window& window)
 
 Overlay& Overlay::of(gui::Window& window)
 {
+    gui::system().renderer().noteIncompleteCache(); // for what is going to be added
     if (Overlay* overlay = find(window))
         return *overlay;
     auto* overlay = new Overlay(window);
