@@ -1,9 +1,9 @@
 #pragma once
 
+#include "app/session/awaited.h"
 #include "base/events.h"
 #include "base/singleton.h"
 #include "game/activities/count_down.h"
-#include "ui/kit/awaited.h"
 
 #include <list>
 #include <string>
@@ -114,7 +114,7 @@ private:
     bool m_awaitsTurnedPage = false;
     int m_challengedRank = 0;
     int64_t m_challengedRole = 0;
-    ui::Awaited m_challenge;
+    app::Awaited m_challenge;
     CountDown m_pause;
 };
 

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "app/session/awaited.h"
 #include "gui/widgets/cells/item_cell.h"
 #include "gui/widgets/lists/multi_column_list.h"
 #include "ui/framework/dialog.h"
-#include "ui/kit/awaited.h"
 
 namespace GNET {
 class Octets;
@@ -102,5 +102,5 @@ private:
     Children<gui::Window, 3> m_names{this, {"enchoulu/Back/11", "enchoulu/Back/name2", "enchoulu/Back/name3"}};
     Child<> m_rank{this, "enchoulu/Back/name111"};
     std::optional<int> m_award;
-    ui::Awaited m_drawing;
+    app::Awaited m_drawing;
 };

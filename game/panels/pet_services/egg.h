@@ -1,9 +1,9 @@
 #pragma once
 
+#include "app/session/awaited.h"
 #include "protocol/pet_records.h"
 #include "ui/effects/ui_effects.h"
 #include "ui/framework/child.h"
-#include "ui/kit/awaited.h"
 
 #include <optional>
 
@@ -46,6 +46,6 @@ private:
     int16_t m_number;
     std::optional<Tips> m_pet;
     bool m_drawn = false;
-    ui::Awaited m_drawing;
+    app::Awaited m_drawing;
     ui::EffectRef m_cracks, m_glow;
 };

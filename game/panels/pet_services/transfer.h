@@ -1,10 +1,10 @@
 #pragma once
 
+#include "app/session/awaited.h"
 #include "game/panels/pet/kit/pet_icon.h"
 #include "game/role/notify.h"
 #include "ui/boxes/ask.h"
 #include "ui/framework/dialog.h"
-#include "ui/kit/awaited.h"
 
 #include <set>
 
@@ -63,5 +63,5 @@ private:
     Button m_start{this, "PetPassing/Start", &CDouZhuanXingYiDlg::HandleStart};
 
     ui::Question m_question;
-    ui::Awaited m_result{ui::Awaited::isHarmless}; ///< the pets offered are gone by then
+    app::Awaited m_result{app::Awaited::isHarmless}; ///< the pets offered are gone by then
 };

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/panels/points/pending_points.h"
 #include "game/role/data/attributes.h"
+#include "game/role/data/pending_points.h"
 #include "ui/framework/child.h"
 
 /// The buttons with which a panel's points are spread. Their names begin with `root`, the pane that holds them, which

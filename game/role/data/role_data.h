@@ -1,12 +1,12 @@
 #pragma once
 
+#include "app/session/awaited.h"
 #include "base/singleton.h"
-#include "game/panels/points/spent_points.h"
 #include "game/role/data/main_character_data.h"
+#include "game/role/data/spent_points.h"
 #include "game/role/notify.h"
 #include "game/role/pets/pet_data.h"
 #include "protocol/title_records.h"
-#include "ui/kit/awaited.h"
 
 #include <span>
 
@@ -103,8 +103,8 @@ public:
     std::map<int64_t, int64_t> gatheringCoolDowns; ///< by NPC: when it ends, by `base::nowMs`
     std::map<int64_t, std::wstring> masterList;
     std::vector<Antique> antiques;
-    std::map<int, SpentPoints> spentPoints;           ///< by the pet's key; the role's own by 0
-    ui::Awaited antiqueDig, tavernMeeting, zoneEntry; ///< their dialogs may close before the answer
+    std::map<int, SpentPoints> spentPoints;            ///< by the pet's key; the role's own by 0
+    app::Awaited antiqueDig, tavernMeeting, zoneEntry; ///< their dialogs may close before the answer
     stTeamContract teamContract;
 
     // Its attributes: role_attributes.cpp.

@@ -1,4 +1,5 @@
 #include "app/script/calls.h"
+#include "app/session/awaited.h"
 #include "game/battle/battle.h"
 #include "game/battle/live/battle_manager.h"
 #include "game/handling.h"
@@ -6,7 +7,6 @@
 #include "game/role/registration.h"
 #include "protocol/attr.h"
 #include "protocol/pet.h"
-#include "ui/kit/awaited.h"
 #include "ui/tips/tips.h"
 
 using namespace kestal::gsp;
@@ -27,7 +27,7 @@ constexpr ErrorText kErrorTexts[] = {{ShowText, 1071},  {ShowText, 1072},  {Show
 
 void showError(Role&, const pet::SPetError& error)
 {
-    ui::Awaited::takeWordForAnswer();
+    app::Awaited::takeWordForAnswer();
     if (error.errcode < 0 && error.errcode >= -std::ssize(kErrorTexts)) {
         const ErrorText& text = kErrorTexts[-error.errcode - 1];
         text.show(text.id, {}, TipEcho::chat);

@@ -1,12 +1,12 @@
 #pragma once
 
+#include "app/session/awaited.h"
 #include "base/events.h"
 #include "game/scene/hero/inert_commands.h"
 #include "game/scene/hero/map_walker.h"
 #include "game/scene/hero/walk_reports.h"
 #include "game/scene/objects/characters/character.h"
 #include "game/scene/scene.h"
-#include "ui/kit/awaited.h"
 
 struct stMainCharacterData;
 
@@ -197,7 +197,7 @@ private:
     int m_untilErrandIsOver = 0;
     /// The map of a flight whose visit is still to be paid; else 0.
     int m_flightMap = 0;
-    ui::Awaited m_visitRequest{ui::Awaited::isHarmless};
+    app::Awaited m_visitRequest{app::Awaited::isHarmless};
     int64_t m_askedNpc = 0;
     int64_t m_selectedNpc = 0;
 

@@ -1,4 +1,5 @@
 #include "app/frame/managers.h"
+#include "app/session/awaited.h"
 #include "game/handling.h"
 #include "game/social/chat/chat_manager.h"
 #include "game/social/chat/chat_text.h"
@@ -7,7 +8,6 @@
 #include "game/social/chat/windows/chat_window.h"
 #include "game/social/registration.h"
 #include "protocol/msg.h"
-#include "ui/kit/awaited.h"
 
 using namespace kestal::gsp;
 
@@ -43,7 +43,7 @@ void game::registerChat()
     onMessages(
         [](CChatManager& chat, const msg::SSendMsgNotify& m) {
             if (CChatManager::isForPlayerAlone(m.msgid))
-                ui::Awaited::takeWordForAnswer();
+                app::Awaited::takeWordForAnswer();
             chat.AddTipsMsg(m.msgid, m.key, talk::parametersOf(m.parameters));
         },
         [](CChatManager& chat, const msg::SRequestMsgItemTips& m) {

@@ -1,3 +1,4 @@
+#include "app/session/awaited.h"
 #include "base/clock.h"
 #include "game/activities/antiques/antique_dialog.h"
 #include "game/activities/tavern/tavern_dialog.h"
@@ -10,7 +11,6 @@
 #include "tests/game/dialogs/every_button.h"
 #include "tests/game/open_dialogs.h"
 #include "tests/game/pet_services/at_healer.h"
-#include "ui/kit/awaited.h"
 
 namespace test {
 namespace {
@@ -75,7 +75,7 @@ protected:
         const std::string offer = look();
         for (int taps = 0; taps < 3 && look() == offer; ++taps) {
             tapInTime(name);
-            ui::Awaited::takeWordForAnswer(); // the server may always tell of something else
+            app::Awaited::takeWordForAnswer(); // the server may always tell of something else
             playFor(300);
         }
     }

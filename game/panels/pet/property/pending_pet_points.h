@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/panels/points/pending_points.h"
+#include "game/role/data/pending_points.h"
 
 struct stMainPetData;
 

@@ -7,7 +7,7 @@ namespace aio {
 class Protocol;
 }
 
-namespace ui {
+namespace app {
 
 /// A request that spends something, and whose answer takes away what an eager hand would spend again. It isn't repeated
 /// until then, nor for ever: a refusal may come as a mere tip, or not at all. Any tip ends the wait only where a second
@@ -45,4 +45,4 @@ private:
     unsigned m_wordsBefore = 0;
 };
 
-} // namespace ui
+} // namespace app

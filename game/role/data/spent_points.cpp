@@ -1,4 +1,4 @@
-#include "game/panels/points/spent_points.h"
+#include "game/role/data/spent_points.h"
 
 void SpentPoints::send(const aio::Protocol& request, const PendingPoints& choice, int free)
 {

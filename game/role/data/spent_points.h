@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/panels/points/pending_points.h"
-#include "ui/kit/awaited.h"
+#include "app/session/awaited.h"
+#include "game/role/data/pending_points.h"
 
 /// What the role or one pet was last given. Until the server has taken the points they still count as free, and nobody
 /// may spread them again.
@@ -13,7 +13,7 @@ public:
     const PendingPoints* underWay(int free) const;
 
 private:
-    ui::Awaited m_request;
+    app::Awaited m_request;
     PendingPoints m_choice;
     int m_free = 0;
 };

@@ -1,4 +1,4 @@
-#include "game/panels/points/pending_points.h"
+#include "game/role/data/pending_points.h"
 
 #include "game/role/data/attributes.h"
 

@@ -1,4 +1,4 @@
-#include "ui/kit/awaited.h"
+#include "app/session/awaited.h"
 
 #include "app/session/send.h"
 #include "base/clock.h"
@@ -10,7 +10,7 @@ constexpr int kLongestAnswerMs = 5000, kToBeSureMs = 1000;
 
 } // namespace
 
-bool ui::Awaited::send(const aio::Protocol& request)
+bool app::Awaited::send(const aio::Protocol& request)
 {
     if (isWaiting() || !Send(request))
         return false;
@@ -19,7 +19,7 @@ bool ui::Awaited::send(const aio::Protocol& request)
     return true;
 }
 
-bool ui::Awaited::isWaiting() const
+bool app::Awaited::isWaiting() const
 {
     return base::nowMs() < m_waitsUntil && !(m_isHarmless && m_wordsBefore != m_words);
 }
