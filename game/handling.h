@@ -18,6 +18,14 @@ ProtocolHandlers::Absent handOver(void (*handle)(Manager&, const Message&), cons
     return nullptr;
 }
 
+/// For a handler: does the work now, or when the battle that runs is over, and answers which.
+inline ProtocolHandlers::Absent inPeace(std::function<void()> work)
+{
+    const bool isPutOff = isBattleRunning();
+    outsideBattle(std::move(work));
+    return isPutOff ? ProtocolHandlers::kPutOff : nullptr;
+}
+
 template <class Message, class Manager>
 void onMessageFor(void (*handle)(Manager&, const Message&))
 {
@@ -28,7 +36,7 @@ template <class Message, class Manager>
 void onMessageInPeaceFor(void (*handle)(Manager&, const Message&))
 {
     ProtocolHandlers::instance().on<Message>(
-        [handle](const Message& message) { outsideBattle([=] { handOver(handle, message); }); });
+        [handle](const Message& message) { return inPeace([=] { handOver(handle, message); }); });
 }
 
 /// Each of several lambdas gets the messages of its type.

@@ -37,6 +37,8 @@ bool ProtocolHandlers::handle(aio::Protocol& message) const
     const Absent absent = (*keptAlive)(message);
     if (!absent)
         tellFate(message, "handled");
+    else if (absent == kPutOff)
+        tellFate(message, "put off");
     else if (base::isVerbose())
         tellFate(message, base::Missing(*absent));
     return true;

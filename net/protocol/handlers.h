@@ -20,6 +20,8 @@ public:
 
     /// What a handler may answer when it drops its message: the class of the dialog that isn't open.
     using Absent = const std::type_info*;
+    /// In its place: the message has yet to have its effect.
+    static inline const Absent kPutOff = &typeid(void);
 
     /// Sets the one handler of the message `T`. It takes a `const T&`, or a `T&` to move fields out.
     /// Throws a `std::logic_error` when `T` has a handler already.

@@ -49,7 +49,7 @@ template <class Message>
 void openInPeace(void (CKeJuManager::*take)(const Message&))
 {
     ProtocolHandlers::instance().on<Message>([take](const Message& message) {
-        outsideBattle([take, late = message, since = base::nowMs()]() mutable {
+        return game::inPeace([take, late = message, since = base::nowMs()]() mutable {
             timeLeftIn(late) -= base::nowMs() - since;
             if (const auto exams = GetKeJuManager())
                 ((*exams).*take)(late);

@@ -3,12 +3,11 @@
 #include "app/session/send.h"
 #include "config/task.h"
 #include "game/activities/registration.h"
-#include "game/battle/battle.h"
+#include "game/handling.h"
 #include "game/npc/guide/guide.h"
 #include "game/ui/icons/icon_manager.h"
 #include "gui/text/strings.h"
 #include "gui/window/window_extras.h"
-#include "net/protocol/handlers.h"
 #include "protocol/common.h"
 #include "protocol/item.h"
 
@@ -74,7 +73,7 @@ void game::registerRewardCard()
 {
     ProtocolHandlers::instance().on<kestal::gsp::SPlayCardEffect>([](const auto& message) {
         const auto show = isBattleRunning() ? &CCardEffectDlg::showInTurn : &CCardEffectDlg::StartPlayCardEffect;
-        outsideBattle(
+        return game::inPeace(
             [show, card = message.effectid] { ((*CCardEffectDlg::GetSingletonDialogAndShowIt()).*show)(card); });
     });
 }

@@ -4,6 +4,7 @@
 #include "game/ui/reminders/warnings.h"
 #include "protocol/battle.h"
 #include "tests/game/activities/at_herald.h"
+#include "tests/support/captured_log.h"
 
 namespace test {
 namespace {
@@ -90,7 +91,11 @@ TEST_F(Arena, WhatABattleHoldsBackDoesNotReplaceWhatCameLater)
     receive(battle::SSendBattleStart());
     battle::SSendPKRole opponents;
     opponents.wuxun = 10;
-    receive(opponents);
+    {
+        const CapturedLog verbose;
+        receive(opponents);
+        EXPECT_THAT(verbose.text(), HasSubstr("SSendPKRole 0xC1BCB: put off"));
+    }
     battle::SAddWuxun gain;
     gain.wuxun = 30;
     receive(gain);
