@@ -63,20 +63,25 @@ void CFreePetWiteCodeDlg::HandleOKBtnClick()
         DeleteRole();
 }
 
+bool CFreePetWiteCodeDlg::isWrong(int tip)
+{
+    if (gui::toInt(*m_entry) == m_code)
+        return false;
+    ShowTip(tip);
+    m_entry->setText({}); // or the next one would stand behind it
+    return true;
+}
+
 void CFreePetWiteCodeDlg::FreePet()
 {
-    if (gui::toInt(*m_entry) != m_code)
-        ShowTip(kWrongPetCodeTip);
-    else if (requestPetRelease(m_petKey))
+    if (!isWrong(kWrongPetCodeTip) && requestPetRelease(m_petKey))
         OnClose();
 }
 
 void CFreePetWiteCodeDlg::DeleteRole()
 {
-    if (gui::toInt(*m_entry) == m_code) {
-        sendWith(&kestal::gsp::CDeleteRole::roleid, m_roleId);
-    } else {
-        ShowTip(kWrongRoleCodeTip);
+    if (isWrong(kWrongRoleCodeTip))
         drawCode();
-    }
+    else
+        sendWith(&kestal::gsp::CDeleteRole::roleid, m_roleId);
 }

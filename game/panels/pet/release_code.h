@@ -14,6 +14,8 @@ public:
 
 private:
     void HandleOKBtnClick();
+    /// Then it says so, and takes the entry away.
+    bool isWrong(int tip);
     void FreePet();
     void DeleteRole();
     void drawCode();

@@ -22,7 +22,9 @@ protected:
     void enterCode(const std::string& code)
     {
         awaitNoTips();
-        typeInto("FreePet/codeedit", code);
+        tapOn("FreePet/codeedit");
+        plat::keyboard().type(code); // behind what stands there
+        plat::keyboard().enter();
         press("FreePet/OK");
     }
 };
