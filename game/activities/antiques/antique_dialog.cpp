@@ -23,7 +23,6 @@ using kestal::gsp::item::GetCItemAttrTableInstance;
 
 namespace {
 
-constexpr int kQuickDigs = 5;
 constexpr float kFindFlightTime = 1;
 /// A strip cell's id holds the item and, in its last digit, the grade.
 constexpr unsigned kGradeCount = 10;
@@ -80,29 +79,11 @@ void CAntiqueDlg::RefreshAllMapName()
         m_cards[card].SetMapID(npc::GetCAntiquemapTableInstance().getRecorder(rows[card]).mapid);
 }
 
-void CAntiqueDlg::HandleDiscoverAntiqueBtnClicked()
-{
-    if (bagItemCount(kDiggingSpade) > 0)
-        dig(1);
-}
-
-void CAntiqueDlg::HandleQuicklyAntiqueBtnClicked()
-{
-    if (bagItemCount(kDiggingSpade) < kQuickDigs)
-        ChatTip(kTooFewToolsTip);
-    else
-        dig(kQuickDigs);
-}
-
 void CAntiqueDlg::HandleClipMapCell(int card)
 {
     if (!m_isIdle || GetMainRoleDataManager()->antiqueDig.isWaiting())
         return ChatTip(kStillDiggingTip);
-    if (!m_hasCards || !m_cards[card].isFaceUp())
-        return;
-    if (bagItemCount(kDiggingSpade) == 0)
-        ChatTip(kNoToolTip);
-    else
+    if (m_hasCards && m_cards[card].isFaceUp())
         dig(1, card);
 }
 
@@ -113,7 +94,9 @@ void CAntiqueDlg::HandleClickBaoChanCell()
 
 void CAntiqueDlg::dig(int times, std::optional<int> card)
 {
-    if (GetMainRoleDataManager()->antiqueDig.sendWith(&npc::CDigAntique::num, times))
+    if (bagItemCount(kDiggingSpade) < times)
+        ChatTip(times == 1 ? kNoToolTip : kTooFewToolsTip);
+    else if (GetMainRoleDataManager()->antiqueDig.sendWith(&npc::CDigAntique::num, times))
         m_chosenCard = card;
 }
 

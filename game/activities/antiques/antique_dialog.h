@@ -24,9 +24,10 @@ public:
 private:
     static constexpr int kCardCount = 5;
     static constexpr int kRecentCount = 10;
+    static constexpr int kQuickDigs = 5;
 
-    void HandleDiscoverAntiqueBtnClicked();
-    void HandleQuicklyAntiqueBtnClicked();
+    void HandleDiscoverAntiqueBtnClicked() { dig(1); }
+    void HandleQuicklyAntiqueBtnClicked() { dig(kQuickDigs); }
     void HandleClipMapCell(int card);
     void HandleClickBaoChanCell();
     void HandleClickAntiqueCell(int place);

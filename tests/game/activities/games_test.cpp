@@ -32,6 +32,9 @@ TEST_F(Digging, FiveDigsTurnAllCardsAndFillTheStrip)
 
     EXPECT_EQ(bagItemCount(sample::kCeladonVase), 1);
     playFor(5000);
+    press("CBGDialog/go");
+    EXPECT_THAT(tips(), Contains("You have no spade."));
+    playFor(5000);
     press("CBGDialog/top3/main/item0");
     EXPECT_EQ(textOf("ChatAntiqueTips/Value"), "7200");
     savePicture("antique");
