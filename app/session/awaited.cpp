@@ -5,8 +5,8 @@
 
 namespace {
 
-/// On a bad line answers take up to five seconds. What would be spent twice waits a little longer, to be sure.
-constexpr int kLongestAnswerMs = 5000, kToBeSureMs = 1000;
+/// On a bad line they take up to five seconds; this is a little more, to be sure.
+constexpr int kLongestAnswerMs = 6000;
 
 } // namespace
 
@@ -14,12 +14,21 @@ bool app::Awaited::send(const aio::Protocol& request)
 {
     if (isWaiting() || !Send(request))
         return false;
-    m_waitsUntil = base::nowMs() + kLongestAnswerMs + (m_isHarmless ? 0 : kToBeSureMs);
+    m_sentAt = base::nowMs();
     m_wordsBefore = m_words;
     return true;
 }
 
 bool app::Awaited::isWaiting() const
 {
-    return base::nowMs() < m_waitsUntil && !(m_isHarmless && m_wordsBefore != m_words);
+    if (!m_sentAt || (m_endsWithAnyTip && m_wordsBefore != m_words))
+        return false;
+    // On a dead line time says nothing: the request still gets there, and its answer comes before the next echo.
+    return base::nowMs() < *m_sentAt + kLongestAnswerMs || *m_sentAt >= m_gotUntil;
+}
+
+void app::Awaited::takeEcho(int32_t keepAlive)
+{
+    const int64_t now = base::nowMs();
+    m_gotUntil = now - static_cast<int32_t>(now - keepAlive); // it holds the lower half of the clock
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <type_traits>
 
 namespace aio {
@@ -11,15 +12,15 @@ namespace app {
 
 /// A request that spends something, and whose answer takes away what an eager hand would spend again. It isn't repeated
 /// until then, nor for ever: a refusal may come as a mere tip, or not at all. Any tip ends the wait only where a second
-/// request does no harm, for it may have been about something else.
+/// request does little harm, for it may have been about something else.
 ///
 ///     void Dig() { m_order.send(request); }           // by the button
 ///     void ShowFind(…) { m_order.answered(); … }      // by the answer's handler
 class Awaited {
 public:
     Awaited() = default;
-    enum Repeat { isHarmless };
-    explicit Awaited(Repeat) : m_isHarmless(true) {}
+    enum Ending { endsWithAnyTip };
+    explicit Awaited(Ending) : m_endsWithAnyTip(true) {}
 
     /// False, and nothing is sent, while the last one waits.
     bool send(const aio::Protocol& request);
@@ -32,16 +33,20 @@ public:
         return send(request);
     }
     bool isWaiting() const;
-    void answered() { m_waitsUntil = 0; }
+    void answered() { m_sentAt.reset(); }
 
     /// The server has a word for the player.
     static void takeWordForAnswer() { ++m_words; }
+    /// It echoes a keep-alive, and so has got all that was sent before that one.
+    static void takeEcho(int32_t keepAlive);
 
 private:
     static inline unsigned m_words = 0;
+    /// The server has got all that was sent before that time. Until the first echo this is taken for granted.
+    static inline int64_t m_gotUntil = INT64_MAX;
 
-    bool m_isHarmless = false;
-    int64_t m_waitsUntil = 0;
+    bool m_endsWithAnyTip = false;
+    std::optional<int64_t> m_sentAt; ///< by base::nowMs; none when nothing is awaited
     unsigned m_wordsBefore = 0;
 };
 

@@ -3,7 +3,9 @@
 #include "app/frame/hooks.h"
 #include "app/log/logger.h"
 #include "app/script/protocol_handlers.h"
+#include "app/session/awaited.h"
 #include "base/type_name.h"
+#include "net/login/login_protocols.h"
 #include "net/protocol/handlers.h"
 #include "net/protocol/names.h"
 
@@ -47,6 +49,8 @@ void CMessageTask::Run()
     if (!m_connection.alive())
         return;
     const Handling handling(m_arrivedAt);
+    if (m_protocol->getType() == gnet::KeepAlive::PROTOCOL_TYPE)
+        app::Awaited::takeEcho(static_cast<const gnet::KeepAlive&>(*m_protocol).value);
     app::hooks().messageArrives(m_protocol->getType());
     CProtocolLuaFunManager* scripts = CProtocolLuaFunManager::m_pInstance;
     if (!scripts || scripts->ProtocolScriptProcess(*m_protocol) != 0)

@@ -63,5 +63,5 @@ private:
     Button m_start{this, "PetPassing/Start", &CDouZhuanXingYiDlg::HandleStart};
 
     ui::Question m_question;
-    app::Awaited m_result{app::Awaited::isHarmless}; ///< the pets offered are gone by then
+    app::Awaited m_result{app::Awaited::endsWithAnyTip}; ///< the pets offered are gone by then
 };

@@ -197,7 +197,7 @@ private:
     int m_untilErrandIsOver = 0;
     /// The map of a flight whose visit is still to be paid; else 0.
     int m_flightMap = 0;
-    app::Awaited m_visitRequest{app::Awaited::isHarmless};
+    app::Awaited m_visitRequest{app::Awaited::endsWithAnyTip};
     int64_t m_askedNpc = 0;
     int64_t m_selectedNpc = 0;
 

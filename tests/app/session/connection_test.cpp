@@ -1,6 +1,8 @@
 #include "app/bridge/channel_platform.h"
 #include "app/script/calls.h"
+#include "app/session/awaited.h"
 #include "app/session/send.h"
+#include "net/login/login_protocols.h"
 #include "net/protocol/handlers.h"
 #include "platform/app.h"
 #include "tests/app/session/session_fixture.h"
@@ -306,6 +308,34 @@ TEST_F(Connection, TheThirtyFirstUnansweredKeepAliveEndsTheGame)
         EXPECT_THAT(exitReasons, ElementsAre(inWorld ? kExitReasonOther : kExitReasonDisconnected));
         EXPECT_THAT(tips, ElementsAre(L"text 1136"));
     }
+}
+
+TEST_F(Connection, WhatIsSpentOnADeadLineIsAwaitedUntilTheServerHasGotIt)
+{
+    GameServer server({.misbehaviour = Misbehaviour::Silence});
+    enterWorldOn(server);
+    const auto echo = [&](int64_t sentAt) {
+        auto message = std::make_unique<gnet::KeepAlive>();
+        message->value = static_cast<int32_t>(sentAt);
+        GetNetConnection()->dispatch(nullptr, 0, std::move(message));
+        step();
+    };
+    app::Awaited order;
+    for (int time = 0; time < 2; ++time) {
+        const int64_t sentAt = base::nowMs();
+        echo(sentAt);
+        EXPECT_TRUE(order.sendWith(&CDeleteRole::roleid, 7));
+        clock.advance(20'000);
+        // What the server has said meanwhile comes first, and the request gets through some seconds later.
+        echo(sentAt - 3000);
+        EXPECT_FALSE(order.sendWith(&CDeleteRole::roleid, 7));
+        echo(sentAt + 2000);
+        EXPECT_FALSE(order.isWaiting());
+    }
+    EXPECT_TRUE(order.sendWith(&CDeleteRole::roleid, 7));
+    clock.advance(1000);
+    echo(base::nowMs());
+    EXPECT_TRUE(order.isWaiting()) << "the answer may take longer than an echo";
 }
 
 TEST_F(Connection, NobodyIsThrownOutWhileTheServerIsHeardWithoutFrames)
