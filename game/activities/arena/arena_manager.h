@@ -53,7 +53,7 @@ public:
 
     /// Asks for the opponents, which open the screen. Not for a player on a team.
     static void RequestStart();
-    /// Ignored until the last one is answered, and for half a second after it.
+    /// Ignored until the last one is answered or refused, and for half a second after it.
     void RequestPk(int rank, int64_t roleId);
     static void RequestReward(int reward);
     void RequestRankList();
@@ -114,7 +114,7 @@ private:
     bool m_awaitsTurnedPage = false;
     int m_challengedRank = 0;
     int64_t m_challengedRole = 0;
-    app::Awaited m_challenge;
+    app::Awaited m_challenge{app::Awaited::endsWithAnyTip}; ///< at worst a second fight is lost
     CountDown m_pause;
 };
 

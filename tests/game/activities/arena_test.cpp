@@ -12,6 +12,8 @@ namespace {
 namespace battle = kestal::gsp::battle;
 using Arena = AtHerald;
 
+constexpr int kRefusalTip = 140783;
+
 TEST_F(Arena, AChallengeMovesThePlayerUpTheRanking)
 {
     askHerald({"Contests", "arena"});
@@ -51,7 +53,7 @@ TEST_F(Arena, AChallengeMovesThePlayerUpTheRanking)
     EXPECT_TRUE(CPkranklistDlg::GetSingleton()) << "the turned page never came";
 }
 
-TEST_F(Arena, ChallengesAwaitTheirAnswerKeepAPauseAndTheirLongIds)
+TEST_F(Arena, ChallengesAwaitTheirAnswerOrRefusalKeepAPauseAndTheirLongIds)
 {
     enterWorld();
     evaluate("GetPKManager():RequestPk(3, 2^40), GetPKManager():RequestPk(4, 1)");
@@ -64,6 +66,11 @@ TEST_F(Arena, ChallengesAwaitTheirAnswerKeepAPauseAndTheirLongIds)
     ASSERT_EQ(requests.size(), 2);
     EXPECT_EQ(requests[0].roleid, int64_t{1} << 40);
     EXPECT_EQ(requests[1].rank, 5);
+
+    server.forEachPlayer([](const sample::Player& player) { sample::tell(player, kRefusalTip); });
+    playFor(600);
+    evaluate("GetPKManager():RequestPk(6, 3)");
+    EXPECT_EQ(sent<battle::CReqPkRole>().size(), 3);
 }
 
 TEST_F(Arena, TheLogIsKeptOldestFirstAndTheLastChallengeEndsTheReminder)
