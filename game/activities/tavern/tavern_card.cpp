@@ -135,8 +135,6 @@ void CXiaKeJiuGuanDlg::setImgScale(float seconds)
 
 void CXiaKeJiuGuanDlg::holdScreen(bool held)
 {
-    for (const auto& button : m_meetButtons)
-        button->setEnabled(!held);
     m_card->setAlwaysOnTop(held);
     GetWindow()->setAlwaysOnTop(held);
 }

@@ -7,6 +7,7 @@
 #include "gui/text/strings.h"
 #include "protocol/xiake.h"
 #include "ui/boxes/ask.h"
+#include "ui/kit/grey_while.h"
 #include "ui/tips/tips.h"
 
 namespace {
@@ -28,6 +29,7 @@ void CXiaKeJiuGuanDlg::OnCreate()
     for (int slot = 0; slot < kSlots; ++slot) {
         ui::setText(*m_prices[slot], std::to_string(priceOf(slot)));
         GetXiaKeJiuGuanManager()->showTime(slot);
+        ui::greyWhile(*this, *m_meetButtons[slot], [this] { return isBusy(); });
     }
     applyOpenJiuGuan();
     layOutCard();
@@ -65,9 +67,14 @@ void CXiaKeJiuGuanDlg::scaleWindow(gui::Window* window, float factor, float widt
     window->setSize({{0, width * factor}, {0, height * factor}});
 }
 
+bool CXiaKeJiuGuanDlg::isBusy() const
+{
+    return m_phase != Phase::idle || GetMainRoleDataManager()->tavernMeeting.isWaiting();
+}
+
 void CXiaKeJiuGuanDlg::HandleMeetButtonClicked(int slot)
 {
-    if (m_phase != Phase::idle || GetMainRoleDataManager()->tavernMeeting.isWaiting())
+    if (isBusy())
         return;
     if (!m_costs[slot] || !m_asksBeforePaying)
         return sendButtonClick(slot, m_costs[slot]);
@@ -80,6 +87,8 @@ void CXiaKeJiuGuanDlg::HandleMeetButtonClicked(int slot)
 void CXiaKeJiuGuanDlg::sendButtonClick(int slot, bool pays)
 {
     base::logVerbose("index:%d, type:%d", slot + 1, pays);
-    GetMainRoleDataManager()->tavernMeeting.send(
-        kestal::gsp::xiake::CClickXiakeJiuguan(static_cast<int8_t>(slot + 1), pays));
+    CMainRoleDataManager& role = *GetMainRoleDataManager();
+    if (role.tavernMeeting.send(kestal::gsp::xiake::CClickXiakeJiuguan(static_cast<int8_t>(slot + 1), pays)) && pays &&
+        !role.hasYuanBao(priceOf(slot)))
+        role.tavernMeeting.answered(); // it will be refused, and another table may be free
 }

@@ -33,6 +33,8 @@ private:
     static constexpr int kSlots = XiaKeJiuGuanManager::kSlots;
     enum class Phase { idle, beginning, darkening, glowing, turning, sliding, ending };
 
+    /// With a companion, or with the question who comes.
+    bool isBusy() const;
     void HandleMeetButtonClicked(int slot);
     void sendButtonClick(int slot, bool pays);
 

@@ -11,6 +11,7 @@
 #include "gui/text/strings.h"
 #include "protocol/instancezone.h"
 #include "ui/boxes/ask.h"
+#include "ui/kit/grey_while.h"
 #include "ui/kit/list_rows.h"
 
 namespace enchou = kestal::gsp::instancezone::enchou;
@@ -32,6 +33,7 @@ void CPartnerRecordDlg::OnCreate()
     for (int tier = 1; tier <= std::min(std::ssize(ids), std::ssize(kFirstLevelOfTier)); ++tier)
         addTier(tier, tiers.getRecorder(tier).type);
     setButtonEnable(false);
+    ui::greyWhile(*this, *m_enter, [] { return GetMainRoleDataManager()->zoneEntry.isWaiting(); });
 }
 
 void CPartnerRecordDlg::addTier(int tier, const std::wstring& caption)
@@ -131,11 +133,12 @@ void CPartnerRecordDlg::HandleOKButtonClicked()
         return;
     if (m_entriesLeft <= 0) {
         const int price = kestal::gsp::game::GetCyuanbaoInGameTableInstance().getRecorder(kPriceRow).enchoulu;
-        Ask(this, eConfirmCharge, TipText(kReallyBuyEntry, {price}), [this] {
+        Ask(this, eConfirmCharge, TipText(kReallyBuyEntry, {price}), [this, price] {
+            CMainRoleDataManager& role = *GetMainRoleDataManager();
             enchou::CAddEnterTimes request;
             request.zoneid = m_tier;
-            if (m_tier != 0)
-                GetMainRoleDataManager()->zoneEntry.send(request);
+            if (m_tier != 0 && role.zoneEntry.send(request) && !role.hasYuanBao(price))
+                role.zoneEntry.answered(); // it will be refused
         });
     } else if (m_tier != 0) {
         const int partner = rules::zoneStage(m_tier, m_stage).FocusNpc;

@@ -91,6 +91,7 @@ private:
 class CEnChouRewardDlg : public CSingletonDialog<CEnChouRewardDlg> {
 public:
     CEnChouRewardDlg() : CSingletonDialog("enchoulu.layout") {}
+    void OnCreate() override;
     void InitReward(int tier, int rank);
 
 private:

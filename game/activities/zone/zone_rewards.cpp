@@ -6,6 +6,7 @@
 #include "game/social/chat/chat.h"
 #include "game/ui/tooltips/item_tooltip.h"
 #include "protocol/instancezone.h"
+#include "ui/kit/grey_while.h"
 
 namespace {
 
@@ -51,6 +52,11 @@ void CPartnerQuickDlg::describe(int index)
 {
     const gui::Vector2f at = m_helps[index]->getPixelPosition();
     CToolTipsDlg::GetSingletonDialog()->RefreshItemTipsByBaseID(kSweepHelps[index], at.d_x, at.d_y);
+}
+
+void CEnChouRewardDlg::OnCreate()
+{
+    ui::greyWhile(*this, *m_draw, [this] { return m_drawing.isWaiting(); });
 }
 
 void CEnChouRewardDlg::InitReward(int tier, int rank)

@@ -55,6 +55,5 @@ private:
     std::optional<PointControls> m_pointControls;
 
     PendingPoints m_points;
-    bool m_showsSentPoints = false;
     std::optional<int> m_askedForLevelAt;
 };

@@ -37,13 +37,12 @@ void CCharacterPropertyDlg::showPoints()
     if (m_points.sum() > mainRoleAttribute(AttrType::POINT))
         m_points = {};
     if (m_pointControls)
-        m_pointControls->show(&mainRole().attributes, shownPoints());
-    m_showsSentPoints = pointsUnderWay();
+        m_pointControls->show(&mainRole().attributes, shownPoints(), pointsUnderWay());
 }
 
 void CCharacterPropertyDlg::followPoints()
 {
-    if (m_showsSentPoints && !pointsUnderWay())
+    if (m_pointControls && m_pointControls->showsSent() && !pointsUnderWay())
         UpdateData();
 }
 

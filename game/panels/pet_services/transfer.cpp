@@ -9,6 +9,7 @@
 #include "gui/text/strings.h"
 #include "protocol/pet.h"
 #include "ui/effects/ui_effects.h"
+#include "ui/kit/grey_while.h"
 #include "ui/tips/tips.h"
 
 #include <charconv>
@@ -54,7 +55,7 @@ void CDouZhuanXingYiDlg::OnCreate()
     for (const auto* texts : {&m_names, &m_levels})
         for (const Child<>& text : *texts)
             text->setAlwaysOnTop(true);
-    m_start->disable();
+    ui::greyWhile(*this, *m_start, [this] { return m_result.isWaiting() || offersNothing(); });
     CMainRoleDataManager& role = *GetMainRoleDataManager();
     for (CBroadcastEvent* event : {&role.EventBattlePetStateChange, &role.EventShowPetChange, &role.EventPetNumChange})
         listen(*event, &CDouZhuanXingYiDlg::Init);
@@ -112,6 +113,11 @@ std::set<int> CDouZhuanXingYiDlg::offeredKeys() const
     return keys;
 }
 
+bool CDouZhuanXingYiDlg::offersNothing() const
+{
+    return std::ranges::all_of(m_icons, [](const Child<>& icon) { return icon->getID() == 0; });
+}
+
 std::optional<int> CDouZhuanXingYiDlg::commonGrade() const
 {
     std::set<int> grades;
@@ -141,7 +147,6 @@ void CDouZhuanXingYiDlg::withdraw(gui::Window& icon)
 void CDouZhuanXingYiDlg::CalculateUpgradeColorRate()
 {
     const int count = static_cast<int>(offeredKeys().size());
-    m_start->setEnabled(count > 0);
     const std::optional<int> grade = commonGrade();
     if (!grade || grade == kFinestGrade) {
         ui::setText(*m_target, {});
@@ -212,7 +217,6 @@ void CDouZhuanXingYiDlg::SetNewPet(int key)
     m_newPet.UpdateSelectPetIcon(nullptr);
     for (const auto* field : {&m_newName, &m_target, &m_rate})
         ui::setText(**field, {});
-    m_start->disable();
     if (!pet)
         return ShowTip(kTransferFailedTip);
 

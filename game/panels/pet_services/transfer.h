@@ -36,6 +36,7 @@ private:
     void showUnit(int index, const stMainPetData* pet);
 
     std::set<int> offeredKeys() const;
+    bool offersNothing() const;
     /// 0 for an empty offer; none when the grades differ.
     std::optional<int> commonGrade() const;
     /// Null when that pet isn't offered. The key 0 finds the first free icon.

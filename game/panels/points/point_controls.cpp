@@ -25,8 +25,9 @@ PointControls::PointControls(const std::string& root, const gui::String& layout,
             ui::takeQuickTaps(*button);
 }
 
-void PointControls::show(const Attributes* attributes, const PendingPoints& points) const
+void PointControls::show(const Attributes* attributes, const PendingPoints& points, bool areSent)
 {
+    m_showsSent = areSent;
     const int free = attributes ? valueOr(*attributes, AttrType::POINT) : 0;
     const int64_t left = int64_t{free} - points.sum();
     ui::setText(*m_free, std::to_string(left));
@@ -36,10 +37,10 @@ void PointControls::show(const Attributes* attributes, const PendingPoints& poin
         if (points[type] > 0)
             text += "[colour='FF00FF00']+" + std::to_string(points[type]);
         ui::setText(*m_values[index], text);
-        m_more[index]->setEnabled(left > 0);
-        m_less[index]->setEnabled(points[type] > 0);
+        m_more[index]->setEnabled(left > 0 && !areSent);
+        m_less[index]->setEnabled(points[type] > 0 && !areSent);
     }
-    m_confirm->setEnabled(points.sum() > 0);
+    m_confirm->setEnabled(points.sum() > 0 && !areSent);
     if (m_recommend)
-        (*m_recommend)->setEnabled(free > 0);
+        (*m_recommend)->setEnabled(free > 0 && !areSent);
 }

@@ -15,8 +15,9 @@ public:
     };
 
     PointControls(const std::string& root, const gui::String& layout, const Reactions& reactions);
-    /// Without attributes all is empty.
-    void show(const Attributes* attributes, const PendingPoints& points) const;
+    /// Without attributes all is empty. While the server has yet to take the points, nobody can change them.
+    void show(const Attributes* attributes, const PendingPoints& points, bool areSent);
+    bool showsSent() const { return m_showsSent; }
 
 private:
     template <class T>
@@ -28,4 +29,5 @@ private:
     Row<CEGUI::PushButton> m_less;
     ui::Button m_confirm;
     std::optional<ui::Button> m_recommend;
+    bool m_showsSent = false;
 };

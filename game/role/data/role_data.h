@@ -90,6 +90,8 @@ public:
 
     int GetYuanBaoNumber() const { return m_yuanbao; }
     int GetBindYuanBaoNumber() const { return m_boundYuanbao; }
+    /// With both kinds.
+    bool hasYuanBao(int price) const { return int64_t{m_yuanbao} + m_boundYuanbao >= price; }
     void SetYuanBaoNumber(int count);
     void SetBindYuanBaoNuber(int count);
     int GetFactionId() const { return m_factionId; }

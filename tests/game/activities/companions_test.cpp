@@ -64,6 +64,7 @@ TEST_F(Companions, TheTavernRevealsOneAndAsksOnceBeforeItCharges)
     tavern.setXiaKeId(606);
     for (int frame = 0; frame < 6; ++frame)
         tavern.setImgScale(5);
+    step();
     EXPECT_THAT(textOf("quackdirecternew/npcback/name"), HasSubstr("Old Crane"));
     EXPECT_FALSE(window("quackdirecternew/hundred").isDisabled());
     press("quackdirecternew/thousand");
@@ -86,6 +87,17 @@ TEST_F(Companions, NobodyIsMetTwice)
     EXPECT_EQ(GetXiaKeDataManager()->GetXiakeList().size(), 7);
     EXPECT_EQ(GetMainRoleDataManager()->GetYuanBaoNumber(), 200 - 7 * 2);
     EXPECT_THAT(tips(), Contains("You have met them all."));
+}
+
+TEST_F(Companions, WhoHasTooFewIngotsMaySitDownAtTheFreeTable)
+{
+    askHerald({"companions", "tavern"});
+    server.forEachPlayer(
+        [](const sample::Player& player) { sample::takeYuanbao(player, sample::recordOf(player).yuanbao); });
+    press("quackdirecternew/hundred");
+    ASSERT_TRUE(answerBox("OK"));
+    press("quackdirecternew/tenyear");
+    EXPECT_EQ(sent<xiake::CClickXiakeJiuguan>().size(), 2);
 }
 
 TEST_F(Companions, AQuestionGoesWithTheTavern)

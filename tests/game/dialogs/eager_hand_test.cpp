@@ -2,10 +2,13 @@
 #include "base/clock.h"
 #include "game/activities/antiques/antique_dialog.h"
 #include "game/activities/tavern/tavern_dialog.h"
+#include "game/activities/zone/zone_record.h"
 #include "game/npc/shop/quick_buy.h"
 #include "game/panels/character/character_label.h"
 #include "game/panels/pet/pet_label.h"
 #include "game/panels/pet_services/egg_box.h"
+#include "game/panels/pet_services/transfer.h"
+#include "protocol/instancezone.h"
 #include "protocol/pet.h"
 #include "samples/server/game/roles.h"
 #include "tests/game/dialogs/every_button.h"
@@ -170,6 +173,75 @@ TEST_F(EagerHand, ComesToTheSameOnASlowLine)
                 expected = found;
             EXPECT_EQ(found, expected) << lag;
         }
+    }
+}
+
+TEST_F(EagerHand, SeesWhichButtonsWaitAndUntilWhen)
+{
+    const struct {
+        const char* button;
+        std::function<void()> open, tap;
+    } cases[] = {
+        {"CharacterPropertyDlg/Points/more2",
+         [] {
+             CCharacterLabelDlg::GetSingletonDialog()->Show(CCharacterLabelDlg::kProperties);
+             dynamic_cast<CEGUI::TabControl&>(window("CharacterPropertyDlg/pages")).setSelectedTabAtIndex(1);
+         },
+         [this] {
+             press("CharacterPropertyDlg/Points/more2");
+             press("CharacterPropertyDlg/Points/confirm");
+         }},
+        {"PetPropertyDlg/Points/recommend",
+         [this] {
+             addCub([](Pet& cub) { cub.point = 20; });
+             CPetLabelDlg::GetSingletonDialog()->Show(0);
+             press("PetPropertyDlg/relax");
+         },
+         [this] {
+             press("PetPropertyDlg/Points/recommend");
+             press("PetPropertyDlg/Points/confirm");
+         }},
+        {"quackdirecternew/thousand", [] { CXiaKeJiuGuanDlg::GetSingletonDialogAndShowIt(); },
+         [this] { press("quackdirecternew/tenyear"); }},
+        {"CBGDialog/quick",
+         [this] {
+             give(sample::kSpade, 20);
+             CAntiqueDlg::GetSingletonDialogAndShowIt();
+         },
+         [this] { press("CBGDialog/go"); }},
+        {"PartnerRecord/gobtn",
+         [this] {
+             kestal::gsp::instancezone::enchou::SEnChouInfo record;
+             record.entertimes = 2;
+             receive(record);
+         },
+         [this] { press("PartnerRecord/gobtn"); }},
+        {"enchoulu/Get", [] { CEnChouRewardDlg::GetSingletonDialogAndShowIt()->InitReward(1, 1); },
+         [this] { press("enchoulu/Get"); }},
+        {"PetPassing/Start",
+         [this] {
+             addCub();
+             addCub();
+             CDouZhuanXingYiDlg::GetSingletonDialogAndShowIt()->SetNpcID(0);
+             press("PetPassing/petback/Pet2");
+         },
+         [this] {
+             press("PetPassing/Start");
+             agree();
+         }},
+    };
+    for (int number = 0; const auto& [button, open, tap] : cases) {
+        SCOPED_TRACE(button);
+        startAnew();
+        open();
+        playFor(500);
+        EXPECT_FALSE(window(button).isDisabled());
+        server.setMute(true);
+        tap();
+        playFor(100);
+        EXPECT_TRUE(window(button).isDisabled());
+        savePicture("waiting_" + std::to_string(++number));
+        EXPECT_TRUE(playUntil([&] { return !window(button).isDisabled(); }, 12'000)) << "no answer comes";
     }
 }
 

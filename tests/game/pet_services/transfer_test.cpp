@@ -79,6 +79,7 @@ TEST_F(PetTransfer, APetThatLeavesTakesTheQuestionAlong)
     for (const auto button : {CEGUI::LeftButton, CEGUI::RightButton}) {
         click.button = button;
         click.window->fireEvent(gui::Window::EventMouseClick, click);
+        step();
         EXPECT_EQ(window("PetPassing/Start").isDisabled(), button == CEGUI::RightButton);
     }
 }

@@ -38,6 +38,12 @@ const PendingPoints* CPetPropertyDlg::pointsUnderWay() const
     return pet ? GetMainRoleDataManager()->spentPoints[pet->key].underWay(pet->GetValue(AttrType::POINT)) : nullptr;
 }
 
+void CPetPropertyDlg::followPoints()
+{
+    if (m_pointControls && m_pointControls->showsSent() && !pointsUnderWay())
+        UpdateData();
+}
+
 void CPetPropertyDlg::HandlePointsAddOrDec(int type, bool add, bool byFour, bool all)
 {
     const stMainPetData* pet = selectedPet();
@@ -69,7 +75,7 @@ void CPetPropertyDlg::UpdatePointsText()
     UpdateAttrMode(pet, AttrType::MAGIC_ATTACK);
     UpdateAttrMode(pet, AttrType::MAGIC_DEF);
     if (m_pointControls)
-        m_pointControls->show(&pet.attributes, m_points);
+        m_pointControls->show(&pet.attributes, m_points, pointsUnderWay());
 }
 
 int CPetPropertyDlg::GetNewData(int attribute) const
@@ -101,6 +107,7 @@ void CPetPropertyDlg::HandleConfirmBtnClick()
     request.endu = m_points[Points::kEndu];
     request.agi = m_points[Points::kAgi];
     GetMainRoleDataManager()->spentPoints[m_selected].send(request, m_points, pet->GetValue(AttrType::POINT));
+    UpdatePointsText();
 }
 
 void CPetPropertyDlg::PlayAddAttrEffect()

@@ -48,6 +48,7 @@ void CPetPropertyDlg::OnCreate()
         m_model.UpdateSelectPetIcon(selectedPet());
     });
     subscribe(*GetWindow(), gui::Window::EventShown, &CPetPropertyDlg::HandleWindowShow);
+    subscribe(*GetWindow(), gui::Window::EventUpdated, &CPetPropertyDlg::followPoints);
 
     for (const auto* bar : {&m_hp, &m_mp, &m_experience})
         (*bar)->SetFrameEnable(true);
@@ -99,7 +100,7 @@ void CPetPropertyDlg::UpdateData()
     const PendingPoints* spent = pointsUnderWay();
     m_points = spent ? PendingPetPoints(*spent) : PendingPetPoints();
     if (m_pointControls)
-        m_pointControls->show(pet ? &pet->attributes : nullptr, m_points);
+        m_pointControls->show(pet ? &pet->attributes : nullptr, m_points, spent);
     m_aptitude.SetCurrentPet(m_selected);
 }
 

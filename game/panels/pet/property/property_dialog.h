@@ -76,6 +76,8 @@ private:
     void UpdateAttrMode(const stMainPetData& pet, int attribute);
     /// Null unless the server has yet to take some.
     const PendingPoints* pointsUnderWay() const;
+    /// Offers them anew when the server has refused them.
+    void followPoints();
     void UpdatePointsText();
     void PlayAddAttrEffect();
 
