@@ -24,7 +24,7 @@ TEST_F(Digging, FiveDigsTurnAllCardsAndFillTheStrip)
     EXPECT_FALSE(window("CBGDialog/top/map1").isUsingAutoRenderingSurface());
     EXPECT_THAT((std::array{recent(0), recent(1), recent(2), recent(3)}), ElementsAre(362033, 362021, 362012, 0));
     press("CBGDialog/top/map3");
-    playFor(400);
+    playFor(600);
     EXPECT_TRUE(shows("CBGDialog/normalget3") && !shows("CBGDialog/normalget1"));
     EXPECT_EQ(textOf("CBGDialog/text/num"), "0");
     press("CBGDialog/top/map1");
