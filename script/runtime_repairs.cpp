@@ -162,7 +162,7 @@ int tolua_register_gc(lua_State* state, int index)
 int tolua_isusertable(lua_State* state, int index, const char* type, int, tolua_Error* error)
 {
     luaL_getmetatable(state, type);
-    const bool isClass = lua_rawequal(state, index, -1);
+    const bool isClass = index < lua_gettop(state) && lua_rawequal(state, index, -1);
     lua_pop(state, 1);
     return isClass || (boxAt(state, index) && isA(state, index, type)) || refuse(index, type, error);
 }

@@ -146,6 +146,7 @@ TEST_F(Scripts, WrongArgumentsAreErrors)
         {"GetGameApplication():ExitGame(99)", "enumeration"},
         {"tolua.setpeer(newWindow(), 5)", "table expected"},
         {"CLoginQuickDialog.GetSingletonDialogAndShowIt(newWindow())", "'CLoginQuickDialog' expected"},
+        {"CLoginQuickDialog.GetSingletonDialogAndShowIt()", "'CLoginQuickDialog' expected"},
         {"tolua.inherit(nil, newWindow())", "table expected"},
         {"GetMessageManager():AddConfirmBox(eConfirmNormal, 'x', 5, nil, nil, nil)", "'function' expected"},
         {"GetMessageManager():AddConfirmBox(eConfirmNormal, 'x', 'asker.yess', nil, nil, nil)",
