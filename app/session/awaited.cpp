@@ -23,7 +23,7 @@ bool app::Awaited::isWaiting() const
 {
     if (!m_sentAt || (m_endsWithAnyTip && m_wordsBefore != m_words))
         return false;
-    // On a dead line time says nothing: the request still gets there, and its answer comes before the next echo.
+    // On a dead line time says nothing: the request still gets there, and only an echo tells that it has.
     return base::nowMs() < *m_sentAt + kLongestAnswerMs || *m_sentAt >= m_gotUntil;
 }
 

@@ -43,11 +43,6 @@ void GuiClient::savePicture(const std::string& name)
     surface.save_png(folder / (name + ".png"));
 }
 
-void GuiClient::dropPainting() const
-{
-    storage.write("/image/login/zhongnanshan.jpg", plainPng(1, 1, 0));
-}
-
 void GuiClient::play()
 {
     start();
@@ -57,7 +52,7 @@ void GuiClient::play()
 
 void GuiClient::playOnEmptyScreen()
 {
-    dropPainting();
+    storage.remove("/image/login");
     play();
     CAndroidLoginDialog::OnExit();
 }

@@ -27,8 +27,6 @@ protected:
     void allowError(std::string words) { m_allowedErrors.push_back(std::move(words)); }
     bool isAllowed(std::string_view error) const;
 
-    /// Nothing stands behind the login screen then. Reading the painting takes time.
-    void dropPainting() const;
     /// Starts the client, with every frame drawn whole.
     void play();
     /// The same, and takes the login screen's dialog away.
