@@ -1,6 +1,5 @@
 #include "app/session/awaited.h"
 
-#include "app/session/send.h"
 #include "base/clock.h"
 
 namespace {

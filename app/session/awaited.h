@@ -1,12 +1,9 @@
 #pragma once
 
+#include "app/session/send.h"
+
 #include <cstdint>
 #include <optional>
-#include <type_traits>
-
-namespace aio {
-class Protocol;
-}
 
 namespace app {
 
@@ -28,9 +25,7 @@ public:
     template <class Request, class Field>
     bool sendWith(Field Request::*field, std::type_identity_t<Field> value)
     {
-        Request request;
-        request.*field = value;
-        return send(request);
+        return send(requestWith(field, std::move(value)));
     }
     bool isWaiting() const;
     void answered() { m_sentAt.reset(); }

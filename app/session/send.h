@@ -1,6 +1,7 @@
 #pragma once
 
 #include <type_traits>
+#include <utility>
 
 namespace aio {
 class Protocol;
@@ -14,11 +15,18 @@ class Protocol;
 ///     Send(use);
 bool Send(const aio::Protocol& request);
 
-/// Sends a request that has only this one field: `sendWith(&team::CExpelMember::roleid, id)`.
+/// A request that has only this one field.
+template <class Request, class Field>
+Request requestWith(Field Request::*field, std::type_identity_t<Field> value)
+{
+    Request request;
+    request.*field = std::move(value);
+    return request;
+}
+
+/// Sends one: `sendWith(&team::CExpelMember::roleid, id)`.
 template <class Request, class Field>
 bool sendWith(Field Request::*field, std::type_identity_t<Field> value)
 {
-    Request request;
-    request.*field = value;
-    return Send(request);
+    return Send(requestWith(field, std::move(value)));
 }
