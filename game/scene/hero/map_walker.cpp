@@ -37,14 +37,12 @@ bool CMapWalker::SetTarget(int x, int y, int map, int npcBaseId, int kind, bool 
     if (npcBaseId != 0)
         m_hero.ClearReadyToPacing();
     m_pacesAfterArrival = kind == kThenPace;
-    if (m_pacesAfterArrival)
-        m_hero.SetRandomPacing();
     if (returnToTeam && isAlreadyReturning({x, y}, map))
         return false;
 
     const Kind route = routeOf(kind, map);
     if (route != kThroughLinan && !CanGoTo(map)) {
-        ClearGoTo(false);
+        ClearGoTo(true); // who can't get there patrols here
         return false;
     }
     m_hero.AddAutoWalkingEffect();
@@ -57,7 +55,11 @@ bool CMapWalker::SetTarget(int x, int y, int map, int npcBaseId, int kind, bool 
                                        : CPOINT(x, y),
               .npcBaseId = npcBaseId,
               .npcKey = npcKey};
-    return CrossGoTo();
+    if (CrossGoTo())
+        return true;
+    if (!m_walk.active)
+        ClearGoTo(true); // he is there already
+    return false;
 }
 
 bool CMapWalker::isAlreadyReturning(CPOINT to, int map)

@@ -328,6 +328,27 @@ TEST_F(Walking, PacingGoesToAndFroUntilAnotherWalk)
     EXPECT_EQ(hero().GetMoveState(), eNormalMove) << "the map has not changed for that";
 }
 
+TEST_F(Walking, WhoIsToPatrolSomewhereBeginsThere)
+{
+    enterWorld();
+    const auto patrolAt = [](CPOINT place, int map) {
+        return hero().GetMapWalker().SetTarget(place.x, place.y, map, 0, CMapWalker::kThenPace);
+    };
+    EXPECT_TRUE(patrolAt(cell(54, 54), sample::kVillage));
+    EXPECT_THAT(tips(), IsEmpty());
+    EXPECT_TRUE(playUntil([] { return hero().GetMoveState() == ePacingMove; }));
+    EXPECT_LE(game::axisDistance(hero().GetLogicLocation(), cell(54, 54)), game::kCell);
+    EXPECT_THAT(tips(), ElementsAre("You begin to patrol."));
+
+    constexpr int kNoWayThere = 1003;
+    for (const int map : {sample::kVillage, kNoWayThere}) {
+        hero().StopPacingMove();
+        hero().Halt();
+        EXPECT_FALSE(patrolAt(hero().GetLogicLocation(), map));
+        EXPECT_EQ(hero().GetMoveState(), ePacingMove) << map;
+    }
+}
+
 TEST_F(Walking, WhoeverTheServerNamesFirstATeamWalksInOrder)
 {
     enterWorld();
