@@ -6,16 +6,43 @@ namespace {
 
 /// On a bad line they take up to five seconds; this is a little more, to be sure.
 constexpr int kLongestAnswerMs = 6000;
+/// An echo that takes longer comes over a line that was dead.
+constexpr int kLateEchoMs = 1000;
+
+/// While the line was last dead: what was sent then lay there until the end.
+struct {
+    int64_t begin = 0, end = 0;
+} deadTime;
+
+/// The server gets the rest at once, or little later.
+int64_t arrivalOf(int64_t sentAt)
+{
+    return sentAt >= deadTime.begin && sentAt < deadTime.end ? deadTime.end : sentAt;
+}
 
 } // namespace
 
 bool app::Awaited::send(const aio::Protocol& request)
 {
-    if (isWaiting() || !Send(request))
+    return sendBy([&] { Send(request); });
+}
+
+bool app::Awaited::sendBy(const std::function<void()>& sender)
+{
+    const unsigned requestsBefore = m_requests;
+    if (!isWaiting())
+        sender();
+    if (m_requests == requestsBefore)
         return false;
     m_sentAt = base::nowMs();
     m_wordsBefore = m_words;
     return true;
+}
+
+bool app::Awaited::takeRequest(bool sent)
+{
+    m_requests += sent;
+    return sent;
 }
 
 bool app::Awaited::isWaiting() const
@@ -23,11 +50,15 @@ bool app::Awaited::isWaiting() const
     if (!m_sentAt || (m_endsWithAnyTip && m_wordsBefore != m_words))
         return false;
     // On a dead line time says nothing: the request still gets there, and only an echo tells that it has.
-    return base::nowMs() < *m_sentAt + kLongestAnswerMs || *m_sentAt >= m_gotUntil;
+    return base::nowMs() < arrivalOf(*m_sentAt) + kLongestAnswerMs || *m_sentAt >= m_gotUntil;
 }
 
 void app::Awaited::takeEcho(int32_t keepAlive)
 {
     const int64_t now = base::nowMs();
-    m_gotUntil = now - static_cast<int32_t>(now - keepAlive); // it holds the lower half of the clock
+    const int64_t sentAt = now - static_cast<int32_t>(now - keepAlive); // it holds the lower half of the clock
+    // Those that lay there come back together, and the first tells since when.
+    if (now - sentAt > kLateEchoMs && now - deadTime.end > kLateEchoMs)
+        deadTime = {m_gotUntil, now};
+    m_gotUntil = sentAt;
 }

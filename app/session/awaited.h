@@ -3,6 +3,7 @@
 #include "app/session/send.h"
 
 #include <cstdint>
+#include <functional>
 #include <optional>
 
 namespace app {
@@ -27,16 +28,20 @@ public:
     {
         return send(requestWith(field, std::move(value)));
     }
+    /// The same for what `sender` sends. If it sends nothing, nothing is awaited: a script may ask the player first.
+    bool sendBy(const std::function<void()>& sender);
     bool isWaiting() const;
     void answered() { m_sentAt.reset(); }
 
+    /// Something may have been `sent`, which it answers.
+    static bool takeRequest(bool sent);
     /// The server has a word for the player.
     static void takeWordForAnswer() { ++m_words; }
     /// It echoes a keep-alive, and so has got all that was sent before that one.
     static void takeEcho(int32_t keepAlive);
 
 private:
-    static inline unsigned m_words = 0;
+    static inline unsigned m_requests = 0, m_words = 0;
     /// The server has got all that was sent before that time. Until the first echo this is taken for granted.
     static inline int64_t m_gotUntil = INT64_MAX;
 

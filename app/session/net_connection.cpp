@@ -6,6 +6,7 @@
 #include "app/log/logger.h"
 #include "app/script/calls.h"
 #include "app/session/account_file.h"
+#include "app/session/awaited.h"
 #include "app/session/login_manager.h"
 #include "app/session/message_tasks.h"
 #include "app/session/send.h"
@@ -118,7 +119,7 @@ bool CNetConnection::isHeldBack() const
 
 bool CNetConnection::luasend(const GNET::Octets& frames)
 {
-    return !isHeldBack() && m_login->send(frames);
+    return app::Awaited::takeRequest(!isHeldBack() && m_login->send(frames));
 }
 
 bool CNetConnection::send(const aio::Protocol& protocol)
@@ -243,5 +244,6 @@ bool Send(const aio::Protocol& request)
 {
     ZVOR::CNetConnection* connection = GetNetConnection();
     // Native dialogs may outlive their world.
-    return connection && (connection->hasEntered() || !app::isInGame()) && connection->send(request);
+    return app::Awaited::takeRequest(connection && (connection->hasEntered() || !app::isInGame()) &&
+                                     connection->send(request));
 }

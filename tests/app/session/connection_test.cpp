@@ -330,6 +330,8 @@ TEST_F(Connection, WhatIsSpentOnADeadLineIsAwaitedUntilTheServerHasGotIt)
         echo(sentAt - 3000);
         EXPECT_FALSE(order.sendWith(&CDeleteRole::roleid, 7));
         echo(sentAt + 2000);
+        EXPECT_TRUE(order.isWaiting()) << "the server has only just got it";
+        clock.advance(6000);
         EXPECT_FALSE(order.isWaiting());
     }
     EXPECT_TRUE(order.sendWith(&CDeleteRole::roleid, 7));
