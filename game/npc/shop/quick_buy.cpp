@@ -8,6 +8,7 @@
 #include "game/ui/cells/item_view.h"
 #include "gui/text/strings.h"
 #include "gui/window/window_extras.h"
+#include "ui/kit/grey_while.h"
 
 using namespace kestal::gsp;
 
@@ -23,7 +24,11 @@ void CGreenChannel::OnCreate()
 {
     m_countBox->SetOnlyNumberMode(true, kMostBoughtQuickly);
     m_description->setReadOnly(true);
-    listen(GetMainRoleDataManager()->EventYuanBaoNumberChange, &CGreenChannel::HandleBuynumChanged);
+    listen(GetMainRoleDataManager()->EventYuanBaoNumberChange, [this] {
+        m_order.answered();
+        HandleBuynumChanged();
+    });
+    ui::greyWhile(*this, *m_buy, [this] { return m_order.isWaiting(); });
 }
 
 void CGreenChannel::Offer(int itemId, const CDialog* panel)
@@ -81,9 +86,12 @@ void CGreenChannel::HandleBuyBtn()
     } else if (!isAffordable()) {
         ChatTip(kTooFewYuanbaoTip);
         CallScriptFunction("ChargeDialog.GeneralReqCharge");
-    } else if (m_throughShop) {
-        shop::sendPurchase(shop::kQuickPurchase, 0, m_itemId, m_count);
     } else {
-        CallScriptFunction("ShopcheckDlg.BuyRMBItemByYuanbao", 0, 0, m_itemId, m_count, 0);
+        m_order.sendBy([this] {
+            if (m_throughShop)
+                shop::sendPurchase(shop::kQuickPurchase, 0, m_itemId, m_count);
+            else
+                CallScriptFunction("ShopcheckDlg.BuyRMBItemByYuanbao", 0, 0, m_itemId, m_count, 0);
+        });
     }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/npc/shop/order.h"
 #include "gui/richtext/rich_editbox.h"
 #include "gui/widgets/cells/item_cell.h"
 #include "gui/widgets/editbox.h"
@@ -38,4 +39,5 @@ private:
     int m_price = 0;
     int m_count = 0;
     bool m_throughShop = false;
+    shop::Order m_order;
 };

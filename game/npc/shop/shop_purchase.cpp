@@ -114,6 +114,12 @@ CNpcSellItemDlg::Balance CNpcSellItemDlg::balance() const
 void CNpcSellItemDlg::setScore(enumNpcSellType type, int score)
 {
     m_scores[type] = score;
+    takeBalance();
+}
+
+void CNpcSellItemDlg::takeBalance()
+{
+    m_order.answered();
     showBalance();
 }
 
@@ -160,7 +166,9 @@ void CNpcSellItemDlg::buyBack()
 void CNpcSellItemDlg::SendBuyItemMsg()
 {
     const int itemId = m_selected->ware().itemId;
-    const auto order = std::bind_front(&shop::Kind::sendOrder, m_kind, m_npcKey, itemId, count());
+    const auto order = [this, send = std::bind_front(&shop::Kind::sendOrder, m_kind, m_npcKey, itemId, count())] {
+        m_order.sendBy(send);
+    };
     if (itemId == kDiggingSpade && mainRoleLevel() < kSpadeLevel && m_kind->buysBack()) {
         Ask(this, eConfirmBuyBaoChan, TipText(kReallyBuySpadeTip), order);
         return;

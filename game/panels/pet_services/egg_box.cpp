@@ -10,6 +10,7 @@
 #include "protocol/pet.h"
 #include "ui/boxes/ask.h"
 #include "ui/boxes/message_manager.h"
+#include "ui/kit/grey_while.h"
 
 using namespace kestal::gsp;
 
@@ -33,6 +34,7 @@ void CZaDanDlg::OnCreate()
     for (ZaDanUnit& egg : m_eggs)
         egg.OnCreate();
     m_draw->disable();
+    ui::greyWhile(*this, *m_again, [this] { return m_newEggs.isWaiting(); });
     m_petCount = GetMainRoleDataManager()->GetPetNum();
     listen(GetMainRoleDataManager()->EventPetNumChange, &CZaDanDlg::notePets);
     subscribe(*GetWindow(), gui::Window::EventUpdated, [this] { std::ranges::for_each(m_eggs, &ZaDanUnit::showMark); });
@@ -41,6 +43,7 @@ void CZaDanDlg::OnCreate()
 
 void CZaDanDlg::OpenDlg(int eggsLeft, const std::map<int, pet::PetEgg::EggPet>& opened, int island)
 {
+    m_newEggs.answered();
     m_eggsLeft = eggsLeft;
     UpdataLeftOpenTimes();
     for (ZaDanUnit& egg : m_eggs) {
@@ -142,8 +145,11 @@ void CZaDanDlg::HandleAgainBtnClicked()
 {
     const auto& island = pet::GetCPetIsLandConfigTableInstance().getRecorder(m_island);
     if (m_island != 0 && island.id != XMLCONFIG::kNoId)
-        Ask(this, eConfirmNormal, TipText(kAgainQuestion, {island.money}),
-            [this] { requestPetIsland(m_island, true); });
+        Ask(this, eConfirmNormal, TipText(kAgainQuestion, {island.money}), [this, price = island.money] {
+            if (m_newEggs.sendBy([this] { requestPetIsland(m_island, true); }) &&
+                !GetMainRoleDataManager()->hasYuanBao(price))
+                m_newEggs.answered(); // they will be refused
+        });
 }
 
 void CZaDanDlg::HandleCloseBtnClick()

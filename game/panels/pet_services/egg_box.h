@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/session/awaited.h"
 #include "game/panels/pet_services/egg.h"
 #include "game/ui/tooltips/pet_tips.h"
 #include "ui/framework/dialog.h"
@@ -50,6 +51,7 @@ private:
     int m_petCount = 0; ///< of those the role carries
     int m_eggsLeft = 0;
     int m_island = 0;
+    app::Awaited m_newEggs;
     /// They stand in for the skills that the pets came with.
     EggSkills m_skills;
 };

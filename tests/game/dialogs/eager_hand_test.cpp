@@ -4,6 +4,7 @@
 #include "game/activities/tavern/tavern_dialog.h"
 #include "game/activities/zone/zone_record.h"
 #include "game/npc/shop/quick_buy.h"
+#include "game/npc/shop/shop_dialog.h"
 #include "game/panels/character/character_label.h"
 #include "game/panels/pet/pet_label.h"
 #include "game/panels/pet_services/egg_box.h"
@@ -229,6 +230,22 @@ TEST_F(EagerHand, SeesWhichButtonsWaitAndUntilWhen)
              press("PetPassing/Start");
              agree();
          }},
+        {"PetBoxDlg/again",
+         [this] {
+             sendWith(&pet::CEnterPetIsland::islandid, 55);
+             exchange();
+         },
+         [this] {
+             press("PetBoxDlg/again");
+             agree();
+         }},
+        {"NpcSellItem/buyBtn",
+         [] {
+             CNpcSellItemDlg::GetSingletonDialogAndShowIt()->AddNpcSellItem(
+                 sample::kMerchant, {}, sample::npcKeyOf(sample::kMerchant), eNpcSellGoods);
+         },
+         [this] { press("NpcSellItem/buyBtn"); }},
+        {"Greenchannel/OK", [] { CGreenChannel::Offer(sample::kElixir); }, [this] { press("Greenchannel/OK"); }},
     };
     for (int number = 0; const auto& [button, open, tap] : cases) {
         SCOPED_TRACE(button);
@@ -295,10 +312,15 @@ private:
             if (found == now.end() || (offer && *offer != found->second.words))
                 break;
             offer = found->second.words;
+            const ui::WindowRef button(found->second.button);
             const int64_t before = base::nowMs();
             tapAt(found->second.place);
             server.tick(static_cast<int>(base::nowMs() - before));
             playFor(250);
+            // Nobody taps what is grey.
+            playUntil(
+                [&] { return !button.get() || !button.get()->isEffectiveVisible() || !button.get()->isDisabled(); },
+                12'000);
         }
         settle();
         if (m_lag == 0)

@@ -38,6 +38,7 @@ protected:
     }
 
     struct Choice {
+        gui::Window* button;
         gui::Vector2f place;
         gui::Window* closed = nullptr; ///< what a tap must close
         gui::String words;
@@ -70,7 +71,7 @@ protected:
         const auto found = now.find(name);
         if (found == now.end())
             return;
-        const auto& [place, closed, words] = found->second;
+        const auto& [button, place, closed, words] = found->second;
         const ui::WindowRef window(closed);
         const auto isOpen = [&] { return window.get() && window.get()->isEffectiveVisible() && !isAsked(); };
         tapAt(place);
@@ -131,7 +132,7 @@ private:
         const gui::Vector2f centre = gui::of(window).GetScreenPosOfCenter();
         if (dynamic_cast<CEGUI::ButtonBase*>(&window) && isOnTop(window, centre))
             choices.emplace(nameOf(window),
-                            Choice{centre, isCross(window) ? &panelOf(window) : nullptr, window.getText()});
+                            Choice{&window, centre, isCross(window) ? &panelOf(window) : nullptr, window.getText()});
         for (size_t index = 0; index < window.getChildCount(); ++index)
             collect(*window.getChildAtIdx(index), choices);
     }

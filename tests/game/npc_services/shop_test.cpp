@@ -3,6 +3,7 @@
 #include "game/npc/shop/shop_dialog.h"
 #include "game/ui/item_tips/tips_maker.h"
 #include "protocol/common.h"
+#include "protocol/msg.h"
 #include "tests/game/npc_services/at_npc.h"
 #include "ui/tips/tips.h"
 
@@ -158,6 +159,7 @@ TEST_F(Shop, EachExchangeHasItsPriceItsRefusalAndItsScore)
         std::invoke(each.open, shop());
         EXPECT_FALSE(shows("NpcSellItem/tab11"));
         each.setScore(each.price - 1);
+        step();
         press("NpcSellItem/buyBtn");
         EXPECT_EQ(lastTip(), tip(each.refusal));
         each.setScore(each.price);
@@ -205,9 +207,12 @@ TEST_F(Shop, OnePremiumBalanceMustCoverThePrice)
     press("NpcSellItem/buyBtn");
     EXPECT_EQ(sent<npc::CBuyItemFromNpc>().at(0).buytype, 6);
 
+    role.SetBindYuanBaoNuber(10);
+    step();
     shop().AddNpcSellItem(11, {}, 0, eNpcSellPortable);
     press("NpcSellItem/buyBtn");
     GetRoleItemManager()->SetPackMoney(7);
+    step();
     press("NpcSellItem/buyBtn");
     EXPECT_EQ(lastTip(), tip(100003));
     GetRoleItemManager()->SetPackMoney(8);
@@ -328,6 +333,67 @@ TEST_F(Shop, AQuickPurchaseNeedsACountAndTheIngots)
     EXPECT_EQ(sent<npc::CBuyItemFromNpc>().size(), 1);
     EXPECT_EQ(bagItemCount(kHorn), horns + 2);
     EXPECT_EQ(GetMainRoleDataManager()->GetYuanBaoNumber(), ingots - 10);
+}
+
+TEST_F(Shop, EachPurchaseWaitsForTheBalanceTheWareOrARefusal)
+{
+    const auto opens = [](enumNpcSellType type, int list = 0) {
+        return [=] { shop().AddNpcSellItem(list, {}, 7, type); };
+    };
+    const auto exchanges = [](void (CNpcSellItemDlg::*open)()) { return [=] { std::invoke(open, shop()); }; };
+    const auto offers = [](bool throughShop) {
+        return [=] { CGreenChannel::GetSingletonDialogAndShowIt()->SetItem(sample::kElixir, 1, throughShop); };
+    };
+    const auto money = [] { GetRoleItemManager()->SetPackMoney(100'000); };
+    const auto ingots = [] { GetMainRoleDataManager()->SetYuanBaoNumber(1000); };
+    const auto boundIngots = [] { GetMainRoleDataManager()->SetBindYuanBaoNuber(1000); };
+    const auto score = [this](int8_t kind) { return [=, this] { receive(item::SExchangeSuc(kind, 1000)); }; };
+    const struct {
+        const char* name;
+        std::function<void()> open, pay;
+        const char* button = "NpcSellItem/buyBtn";
+    } cases[] = {
+        {"goods", opens(eNpcSellGoods, sample::kMerchant), money},
+        {"the bag's own", opens(eNpcSellRepair, 1), money},
+        {"portable", opens(eNpcSellPortable, 11), boundIngots},
+        {"capacity", [] { shop().BuyExpandCapacityItem(eExpandBagCapacity); }, ingots},
+        {"literary score", exchanges(&CNpcSellItemDlg::ExchangeWenCai), score(1)},
+        {"martial merit", exchanges(&CNpcSellItemDlg::ExchangeWuxun), score(2)},
+        {"merit", exchanges(&CNpcSellItemDlg::ExchangeGongde), score(3)},
+        {"festival", exchanges(&CNpcSellItemDlg::ExchangeAutumnDayScore), score(5)},
+        {"team contest", exchanges(&CNpcSellItemDlg::ExchangeZhanDuiSaiScore), score(6)},
+        {"activities", exchanges(&CNpcSellItemDlg::ExchangeHuoYueDuShangChengScore), score(7)},
+        {"quickly, by a script", offers(false), ingots, "Greenchannel/OK"},
+        {"quickly", offers(true), ingots, "Greenchannel/OK"},
+    };
+    const auto ware = [this] { give(sample::kElixir); };
+    const auto refusal = [this] {
+        kestal::gsp::msg::SSendMsgNotify notice;
+        notice.msgid = shop::kTooFewCoinsTip;
+        receive(notice);
+    };
+    enterWorld();
+    money(), ingots(), boundIngots();
+    for (const auto& [name, open, pay, button] : cases) {
+        SCOPED_TRACE(name);
+        open();
+        pay();
+        for (const std::function<void()>& answer : {pay, std::function<void()>(ware), std::function<void()>(refusal)}) {
+            server.forgetRequests();
+            for (int taps = 0; taps < 3; ++taps)
+                press(button);
+            EXPECT_EQ(sent<npc::CBuyItemFromNpc>().size() + sent<item::CExchangeItem>().size() +
+                          sent<item::CBuySuiShenShangDian>().size(),
+                      1);
+            EXPECT_TRUE(window(button).isDisabled());
+            answer();
+            step();
+            EXPECT_FALSE(window(button).isDisabled());
+        }
+        CNpcSellItemDlg::OnExit();
+        CGreenChannel::OnExit();
+        playFor(500);
+    }
 }
 
 TEST_F(Shop, ALogoutTakesEverythingAlong)
