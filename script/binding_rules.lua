@@ -1,6 +1,14 @@
 -- Read by the binding generator before each .pkg file. Its code trusts scripts and casts through void*; these rules
 -- rewrite it to call binding_support.h, which sees the C++ types.
 
+--- The generator itself would print a mistake, and then succeed.
+function tolua_error(message, place)
+    local code = _curr_code and " at: " .. _curr_code:match("%S[^\n]*") or ""
+    io.stderr:write(flags.f, ": ", message:match("#(.*)") or place .. message, code, "\n")
+    os.remove(flags.o)
+    os.exit(1)
+end
+
 dofile(_extra_parameters.types)
 
 -- An argument of an enumeration must be one of the values that the .pkg file lists.
@@ -122,6 +130,7 @@ end
 local writeToFile, written = write, {}
 
 function pre_output_hook()
+    _curr_code = nil -- all is read
     write = function(text) written[#written + 1] = text end
 end
 

@@ -1,4 +1,4 @@
-"""What the sample game's build makes of slips, and that the package is whole again once they are mended."""
+"""What the build makes of slips, and that the sample game's package is whole again once they are mended."""
 
 import os
 import re
@@ -17,12 +17,13 @@ cmake_minimum_required(VERSION 3.25)
 project(game LANGUAGES NONE)
 set(PROJECT_SOURCE_DIR "{ROOT}")
 set(PYTHON "{sys.executable}")
+include("{ROOT}/cmake/inputs.cmake")
 include("{ROOT}/cmake/samples.cmake")
-file(GLOB outlines CONFIGURE_DEPENDS *.outline)
-file(GLOB_RECURSE files CONFIGURE_DEPENDS files/*)
+find_inputs(outlines *.outline)
+find_inputs(files RECURSE files/*)
 add_sample_step(layouts COMMAND ${{PYTHON}} "{make_layouts.__file__}" ${{SAMPLE_PACKAGE}}/ui ${{outlines}}
                 DEPENDS ${{outlines}})
-add_sample_step(files COMMAND ${{CMAKE_COMMAND}} -E copy_directory files ${{SAMPLE_PACKAGE}} DEPENDS ${{files}})
+add_sample_step(files COMMAND cp -r files/. ${{SAMPLE_PACKAGE}} DEPENDS ${{files}})
 put_sample_game_together()
 """
 OUTLINE = """Bag.layout
@@ -47,10 +48,15 @@ class Slips(unittest.TestCase):
         return self.folder / name
 
     def run_cmake(self, *arguments):
-        """Whether it succeeds, and the package's files."""
+        """Whether it succeeds, and the package's files without their list."""
         result = subprocess.run(["cmake", *arguments], cwd=self.folder, capture_output=True)
         package = self.folder / "build/sample/artres"
-        return result.returncode == 0, {str(file.relative_to(package)) for file in package.rglob("*") if file.is_file()}
+        files = {str(file.relative_to(package)) for file in package.rglob("*") if file.is_file()}
+        return result.returncode == 0, files - {"package.files"}
+
+    def configure(self):
+        self.write("CMakeLists.txt", PROJECT)
+        self.run_cmake("-G", "Ninja", "-B", "build")
 
     def test_marks_of_a_merge_are_refused_at_their_line(self):
         lines = OUTLINE.splitlines()
@@ -61,9 +67,8 @@ class Slips(unittest.TestCase):
                 make_layouts.main(self.folder, [self.outline])
 
     def test_the_package_is_whole_after_a_mended_slip(self):
-        self.write("CMakeLists.txt", PROJECT)
         self.write("files/map/a", "")
-        self.run_cmake("-G", "Ninja", "-B", "build")
+        self.configure()
         self.assertEqual(self.run_cmake("--build", "build"), (True, {"map/a", "ui/bag.layout", "ui/shop.layout"}))
 
         times = self.outline.stat()
@@ -75,6 +80,15 @@ class Slips(unittest.TestCase):
         shutil.rmtree(self.folder / "files/map")
         self.write("files/map", "now a file")
         self.assertEqual(self.run_cmake("--build", "build"), (True, {"map", "ui/bag.layout", "ui/shop.layout"}))
+
+    def test_a_binding_with_a_slip_is_named_and_leaves_no_code(self):
+        for text in ("class CPet {", "class CPet { int level(; };", "CPet pets[3];"):
+            binding, code = self.write("pet.pkg", text), self.write("pet.cpp", "of before")
+            result = subprocess.run(["tolua++5.1", "-L", "binding_rules.lua", "-E", "types=binding_types.lua", "-o", code,
+                                     binding], cwd=ROOT / "script", capture_output=True, text=True)
+            self.assertNotEqual(result.returncode, 0, text)
+            self.assertIn(f"{binding}: ", result.stderr)
+            self.assertFalse(code.exists())
 
 
 if __name__ == "__main__":
