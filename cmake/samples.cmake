@@ -29,7 +29,7 @@ function(put_sample_game_together)
     list(TRANSFORM steps PREPEND ${CMAKE_BINARY_DIR}/sample_steps/ OUTPUT_VARIABLE folders)
     list(TRANSFORM folders APPEND .stamp OUTPUT_VARIABLE stamps)
     set(script ${PROJECT_SOURCE_DIR}/samples/tools/put_together.py)
-    set(listing ${CMAKE_BINARY_DIR}/sample_steps/package.files)
+    set(listing ${SAMPLE_PACKAGE}/package.files) # whoever deletes the package deletes it, too
     add_custom_command(OUTPUT ${listing}
         COMMAND ${PYTHON} ${script} ${SAMPLE_PACKAGE} ${listing} ${folders}
         DEPENDS ${script} ${stamps}

@@ -17,6 +17,7 @@ def is_same(one, other):
 def main(package, listing, folders):
     if not listing.exists():
         shutil.rmtree(package, ignore_errors=True)
+        package.mkdir(parents=True, exist_ok=True)
     files = {}
     for folder in folders:
         for file in filter(Path.is_file, folder.rglob("*")):

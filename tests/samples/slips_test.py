@@ -81,6 +81,16 @@ class Slips(unittest.TestCase):
         self.write("files/map", "now a file")
         self.assertEqual(self.run_cmake("--build", "build"), (True, {"map", "ui/bag.layout", "ui/shop.layout"}))
 
+    def test_a_deleted_package_comes_back(self):
+        self.write("files/map", "")
+        self.configure()
+        self.run_cmake("--build", "build")
+        settings = self.write("build/sample/settings", "the player's own")
+        for deleted in ("build/sample/artres", "build/sample"):
+            self.assertTrue(settings.exists())
+            shutil.rmtree(self.folder / deleted)
+            self.assertEqual(self.run_cmake("--build", "build"), (True, {"map", "ui/bag.layout", "ui/shop.layout"}))
+
     def test_a_binding_with_a_slip_is_named_and_leaves_no_code(self):
         for text in ("class CPet {", "class CPet { int level(; };", "CPet pets[3];"):
             binding, code = self.write("pet.pkg", text), self.write("pet.cpp", "of before")
