@@ -3,7 +3,7 @@
 
 function(sources_below out)
     list(TRANSFORM ARGN APPEND /*.cpp OUTPUT_VARIABLE patterns)
-    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${patterns})
+    find_files(sources RECURSE ${patterns})
     set(${out} ${sources} PARENT_SCOPE)
 endfunction()
 

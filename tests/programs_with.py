@@ -26,7 +26,7 @@ def main(wanted):
     for file in Path(__file__).parent.rglob("CMakeLists.txt"):
         for program in PROGRAM.findall(file.read_text()):
             if any(re.search(wanted, f"{program}.{name}")
-                   for source in file.parent.rglob("*.cpp")
+                   for source in file.parent.rglob("[!.]*.cpp")
                    for name in names(source.read_text(encoding="utf-8"), wanted)):
                 print(program)
 

@@ -25,7 +25,7 @@ def contrast(code):
 
 def main(root):
     lines = ((f"{file}:{number}", line) for ending in ("outline", "rows", "lua")
-             for file in root.glob(f"samples/features/*/*.{ending}")
+             for file in root.glob(f"samples/features/*/[!.]*.{ending}")
              for number, line in enumerate(file.read_text(encoding="utf-8").splitlines(), 1))
     mistakes = [f"{place}: {code} is too dark for a text: its contrast is {contrast(code):.1f}, not {LEAST_CONTRAST}"
                 for place, line in lines for code in COLOUR.findall(line) if contrast(code) < LEAST_CONTRAST]

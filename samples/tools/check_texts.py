@@ -116,19 +116,19 @@ def shown_texts(root):
     """The place of each text that a window shows, the window's box, and the text."""
     features = root / "samples/features"
     boxes = {TIP: Box(TIP, TIP_WIDTH - RICH_BORDER), BUBBLE: Box(BUBBLE, BUBBLE_WIDTH - RICH_BORDER)}
-    for layout, window in read_layouts(features.glob("*/*.outline")):
+    for layout, window in read_layouts(features.glob("*/[!.]*.outline")):
         for box, text in boxes_in(window):
             boxes[box.name] = box
             yield layout.place, box, text
 
-    tables, named = read_rows(read_schemas(root), features.glob("*/*.rows")), defaultdict(set)
+    tables, named = read_rows(read_schemas(root), features.glob("*/[!.]*.rows")), defaultdict(set)
     for windows, selections in SHOWN:
         if lacking := set(windows) - boxes.keys():
             sys.exit(f"shown_texts.py names windows that no outline has: {', '.join(lacking)}")
         for place, text in (text for selection in selections for text in texts_of(selection, tables, named)):
             yield from ((place, boxes[window], text) for window in windows)
 
-    for file in features.rglob("*.lua"):
+    for file in features.rglob("[!.]*.lua"):
         for window, pattern in SCRIPTED:
             yield from ((file, boxes[window], text) for text in re.findall(pattern, file.read_text()))
 

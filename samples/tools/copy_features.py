@@ -9,8 +9,8 @@ from drawing import write
 
 def main(package, features):
     for files in features.glob("*/package"):
-        shutil.copytree(files, package, dirs_exist_ok=True)
-    for script in features.glob("*/*.lua"):
+        shutil.copytree(files, package, symlinks=True, dirs_exist_ok=True)
+    for script in features.glob("*/[!.]*.lua"):
         write(package / "video" / script.relative_to(features), script.read_bytes())
     names = "".join(sorted(f'    "{script.parent.name}",\n' for script in features.glob("*/init.lua")))
     write(package / "video/features.lua", f"-- Written by the build.\nreturn {{\n{names}}}\n".encode())

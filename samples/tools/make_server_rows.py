@@ -49,7 +49,7 @@ def constant(tables, table, field):
 
 
 def main(header, root):
-    tables = read_rows(read_schemas(root), sorted(root.glob("samples/features/*/*.rows")))
+    tables = read_rows(read_schemas(root), sorted(root.glob("samples/features/*/[!.]*.rows")))
     code = "// Written by samples/tools/make_server_rows.py.\n#pragma once\n\n#include <map>\n#include <string>\n#include <vector>\n"
     for table, columns in groupby(COLUMNS, lambda column: column.rpartition(".")[0]):
         constants = (constant(tables, table, column.rpartition(".")[2]) for column in columns)

@@ -60,7 +60,7 @@ def add_rows(rows, table, shared, line):
 
 
 def add_generated_texts(contents, root):
-    code = (file.read_text() for folder in CODE for pattern in ("*.h", "*.cpp")
+    code = (file.read_text() for folder in CODE for pattern in ("[!.]*.h", "[!.]*.cpp")
             for file in (root / folder).rglob(pattern))
     numbers = {int(number) for text in code for number in re.findall(r"\b\d{4,6}\b", text)}
     for name, (ids, fields) in GENERATED_TEXTS.items():

@@ -12,7 +12,7 @@ TABLE_TYPES = {"bool", *TABLE_ELEMENTS, *(f"list<{element}>" for element in TABL
 
 def load(*folders: Path) -> Schema:
     """The schema of every .schema file in the folders; raises SchemaError at the first mistake."""
-    schema = Schema([parse_file(path) for folder in folders for path in sorted(folder.glob("*.schema"))])
+    schema = Schema([parse_file(path) for folder in folders for path in sorted(folder.glob("[!.]*.schema"))])
     refuse_repeats(schema.declarations, lambda declaration: f"the name '{declaration.path}'")
     refuse_repeats(schema.messages, lambda message: f"the type number 0x{message.number:X}")
     records = {record.path: record for record in schema.records}

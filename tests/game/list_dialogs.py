@@ -7,7 +7,8 @@ from pathlib import Path
 SINGLE = re.compile(r"^class (\w+)(?: final)?\s*: public (?!CSingleton<)[\w:]+<[^;{]*?\b\1\b", re.M)
 
 root = Path(sys.argv[1])
-found = {header.relative_to(root): names for folder in ("ui", "game") for header in sorted((root / folder).rglob("*.h"))
+found = {header.relative_to(root): names
+         for folder in ("ui", "game") for header in sorted((root / folder).rglob("[!.]*.h"))
          if (names := SINGLE.findall(header.read_text(encoding="utf-8")))}
 Path(sys.argv[2]).write_text(
     "".join(f'#include "{header}"\n' for header in found) + "\nvoid forEveryDialog(auto&& visit)\n{\n"

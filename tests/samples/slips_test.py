@@ -91,6 +91,13 @@ class Slips(unittest.TestCase):
             shutil.rmtree(self.folder / deleted)
             self.assertEqual(self.run_cmake("--build", "build"), (True, {"map", "ui/bag.layout", "ui/shop.layout"}))
 
+    def test_an_editors_locks_are_no_files_of_the_game(self):
+        self.write("files/map", "")
+        for lock in (".#all.outline", "files/.#map"):
+            (self.folder / lock).symlink_to("somebody@somewhere.1:2")
+        self.configure()
+        self.assertEqual(self.run_cmake("--build", "build"), (True, {"map", "ui/bag.layout", "ui/shop.layout"}))
+
     def test_a_binding_with_a_slip_is_named_and_leaves_no_code(self):
         for text in ("class CPet {", "class CPet { int level(; };", "CPet pets[3];"):
             binding, code = self.write("pet.pkg", text), self.write("pet.cpp", "of before")

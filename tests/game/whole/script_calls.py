@@ -14,11 +14,11 @@ EVENT = re.compile(r"^    (?:CBroadcastEvent|CEvent<\w+>) (\w+);", re.M)
 root = Path(sys.argv[1])
 found = set()
 for folder in ("app", "engine", "ui", "game"):
-    for source in (root / folder).rglob("*.cpp"):
+    for source in (root / folder).rglob("[!.]*.cpp"):
         text = source.read_text(encoding="utf-8")
         if "CallScriptFunction" in text or "call_script" in text:
             found.update(dotted or plain for dotted, plain in CALLED.findall(text))
-    for bindings in (root / folder).rglob("*.pkg"):
+    for bindings in (root / folder).rglob("[!.]*.pkg"):
         text = bindings.read_text(encoding="utf-8")
         for owner, members in CLASS.findall(text):
             getter = re.search(rf"^{owner}\* (\w+)\(\);", text, re.M)
