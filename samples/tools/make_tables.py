@@ -72,6 +72,8 @@ def record_of(table, row_id, row):
     record = tag("record", id=row_id)
     for field in (field for field in table.fields if field.name in row):
         value, line = row[field.name]
+        if field.type.name == "bool" and value not in ("true", "false"):
+            sys.exit(f"{line.place}: '{field.name}' is true or false, not '{value}'")
         if not field.type.is_container:
             record.set(field.name, value)
             continue

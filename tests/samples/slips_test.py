@@ -10,6 +10,7 @@ import unittest
 from pathlib import Path
 
 import make_layouts
+import make_tables
 
 ROOT = Path(__file__).parents[2]
 PROJECT = f"""
@@ -97,6 +98,12 @@ class Slips(unittest.TestCase):
             (self.folder / lock).symlink_to("somebody@somewhere.1:2")
         self.configure()
         self.assertEqual(self.run_cmake("--build", "build"), (True, {"map", "ui/bag.layout", "ui/shop.layout"}))
+
+    def test_a_flag_is_true_or_false(self):
+        for value in ("1", "yes", "{id>0}"):
+            rows = self.write("all.rows", f"map.CMapConfig\n  1..2 bShowInWorld={value}\n")
+            with self.assertRaisesRegex(SystemExit, re.escape(f"{rows}:2: 'bShowInWorld'")):
+                make_tables.main(self.folder, ROOT, [rows])
 
     def test_a_binding_with_a_slip_is_named_and_leaves_no_code(self):
         for text in ("class CPet {", "class CPet { int level(; };", "CPet pets[3];"):
