@@ -5,7 +5,6 @@
 function tolua_error(message, place)
     local code = _curr_code and " at: " .. _curr_code:match("%S[^\n]*") or ""
     io.stderr:write(flags.f, ": ", message:match("#(.*)") or place .. message, code, "\n")
-    os.remove(flags.o)
     os.exit(1)
 end
 
