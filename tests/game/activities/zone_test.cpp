@@ -78,6 +78,7 @@ TEST_F(PartnerZone, ARunIsMadeAndRewarded)
     playFor(300);
     savePicture("vip");
     press("Vip/buy");
+    ASSERT_TRUE(answerBox("OK"));
     press("Vip/close");
     openRecord();
     EXPECT_EQ(textOf("PartnerRecord/Back/Top/num"), "2") << "of the new day";

@@ -8,6 +8,7 @@
 #include "protocol/pet.h"
 #include "protocol/team.h"
 #include "tests/game/character/with_panels.h"
+#include "ui/boxes/box.h"
 #include "ui/effects/overlay.h"
 
 namespace {
@@ -134,6 +135,9 @@ TEST_F(Portraits, ARankIsBoughtBehindItsButton)
     tapOn("UserPeticon/userback/VIP");
     EXPECT_EQ(textOf("Vip/rank"), "Guest");
     tapOn("Vip/buy");
+    const gui::Window& root = *manager().GetRootWindow();
+    const gui::Window& question = *root.getChildAtIdx(root.getChildCount() - 1);
+    tapAt(gui::of(*ui::layoutChild(question, 0)).GetScreenPosOfCenter());
     exchange();
     EXPECT_EQ(textOf("Vip/rank"), "Patron");
     EXPECT_THAT(window("UserPeticon/userback/VIP").getProperty("NormalImage").c_str(), testing::HasSubstr("vip1"));

@@ -262,6 +262,43 @@ TEST_F(EagerHand, SeesWhichButtonsWaitAndUntilWhen)
     }
 }
 
+TEST_F(EagerHand, BuysOneRankOnAnyLine)
+{
+    const auto tapTwice = [this](const std::string& name) {
+        const gui::Vector2f place = centreOf(name);
+        for (int taps = 0; taps < 2; ++taps) {
+            tapAt(place, 0);
+            playFor(250);
+        }
+    };
+    const auto rise = [&] {
+        tapTwice("Vip/buy");
+        savePicture("rank_asked");
+        tapTwice(confirmBox() + "/OK");
+    };
+    const auto ingots = [] { return GetMainRoleDataManager()->GetYuanBaoNumber(); };
+    frameTime = 50;
+    for (const int lag : {0, 200, 1500}) {
+        SCOPED_TRACE(lag);
+        startAnew();
+        RunScriptString("VipDialog.getInstanceAndShow()");
+        server.setLag(lag);
+        rise();
+        EXPECT_EQ(window("Vip/buy").isDisabled(), lag == 1500);
+        playFor(2000);
+        EXPECT_EQ(textOf("Vip/rank"), "Patron");
+        EXPECT_EQ(ingots(), 150);
+        EXPECT_EQ(question(), "");
+    }
+    server.forEachPlayer([](const sample::Player& player) { sample::giveYuanbao(player, -149); });
+    rise();
+    EXPECT_TRUE(window("Vip/buy").isDisabled());
+    playFor(2000);
+    EXPECT_FALSE(window("Vip/buy").isDisabled()) << "it is refused";
+    EXPECT_EQ(textOf("Vip/rank"), "Patron");
+    EXPECT_EQ(ingots(), 1);
+}
+
 /// The same wherever a hand gets to.
 class EagerTour : public EveryButton {
 protected:

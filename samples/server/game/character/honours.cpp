@@ -60,7 +60,8 @@ void buyVipRank(Player& player, const Frame&)
 {
     int& rank = player.state<Honours>().vipRank;
     if (rank < kHighestRank && takeYuanbao(player, kRankPrice))
-        send(player, kVipRank, ++rank);
+        ++rank;
+    send(player, kVipRank, rank); // the button waits for it
 }
 
 } // namespace
