@@ -1,3 +1,4 @@
+#include "base/time_text.h"
 #include "game/scene/game_scene.h"
 #include "game/scene/objects/characters/character.h"
 #include "game/scene/objects/npcs/pet.h"
@@ -131,6 +132,34 @@ TEST_F(FellowPlayer, MayEndAFriendshipWhileTheOtherIsAway)
     ASSERT_TRUE(waitUntil([this] { return !server.received<friends::CBreakOffRelation>().empty(); }));
     enterWorld();
     EXPECT_FALSE(GetFriendsManager()->isMyFriend(Fellow::kId));
+}
+
+TEST_F(FellowPlayer, WritesLettersThatWaitForWhoeverIsAway)
+{
+    enterWorld();
+    server.setMute(false);
+    Fellow other(server);
+    GetFriendsManager()->RequestAddFriend(Fellow::kId);
+    ASSERT_TRUE(comesTrue([] { return GetFriendsManager()->isMyFriend(Fellow::kId); }));
+    leave();
+    waitUntil([this] { return server.playerCount() == 1; });
+    const std::string head = "Bo Lin  " + base::toUtf8(StringCover::int64_tToPrecisionTime(server.time() / 1000));
+    friends::CSendMessageToRole letter;
+    letter.roleid = kRoleId;
+    for (const wchar_t* words : {L"Where are you?", L"I wait at the gate."}) {
+        letter.msg = said(words);
+        other.send(letter);
+    }
+    ASSERT_TRUE(waitUntil([this] { return server.received<friends::CSendMessageToRole>().size() == 2; }));
+    server.tick(60 * 60'000);
+    enterWorld();
+    EXPECT_EQ(textOf("Hud/friends/button/text"), "News!");
+    tapOn("Hud/friends/button");
+    EXPECT_EQ(textOf("FriendChat/lines"), head + "Where are you?" + head + "I wait at the gate.");
+    savePicture("letters_kept");
+    leave();
+    enterWorld();
+    EXPECT_EQ(GetFriendsManager()->GetNotReadMsgNum(), 0) << "each comes once";
 }
 
 TEST_F(FellowPlayer, LooksAlikeToWhoeverSeesTheChangeAndWhoeverComesLater)

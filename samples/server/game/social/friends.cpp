@@ -1,5 +1,6 @@
 #include "protocol/friends.h"
 
+#include "base/time_text.h"
 #include "samples/server/game/role/role.h"
 #include "samples/server/game/scene/scene.h"
 #include "samples/server/game/social/social.h"
@@ -13,6 +14,7 @@ constexpr int kNewFriendTip = 149040;
 
 struct Friendships {
     std::map<int64_t, InfoBean> known;
+    std::vector<SOffLineMsgMessageToRole> lettersKept; ///< while the role was away
 };
 
 InfoBean beanOf(const kestal::gsp::move::RoleBasicOctets& looks)
@@ -98,10 +100,10 @@ void describe(Player& player, const InfoBean& fellow)
 
 void deliver(Player& player, const CSendMessageToRole& letter)
 {
+    SStrangerMessageToRole delivered;
+    delivered.message.sender = beanOf(*fellowOf(player.server, player.role().roleid));
+    delivered.message.msg = letter.msg;
     if (const Player* reader = player.server.findPlayer(letter.roleid)) {
-        SStrangerMessageToRole delivered;
-        delivered.message.sender = beanOf(*fellowOf(player.server, player.role().roleid));
-        delivered.message.msg = letter.msg;
         reader->send(delivered);
     } else if (travellerOf(letter.roleid)) {
         answerSoon(player, [traveller = letter.roleid](Player& writer) {
@@ -110,6 +112,10 @@ void deliver(Player& player, const CSendMessageToRole& letter)
             reply.msg = smallTalk(writer);
             writer.send(reply);
         });
+    } else if (auto* absent = player.server.findState<Friendships>(letter.roleid)) {
+        offLineMsgBean& kept = absent->lettersKept.emplace_back().messages.emplace_back();
+        kept.message = delivered.message;
+        kept.time = StringCover::int64_tToPrecisionTime(player.server.time() / 1000);
     }
 }
 
@@ -128,6 +134,8 @@ void teachFriends(GameServer& server)
 {
     server.afterEntry.push_back([](Player& player) {
         sendFriends(player);
+        for (const auto& letter : std::exchange(player.state<Friendships>().lettersKept, {}))
+            player.send(letter);
         tellPresence(player, true);
     });
     server.onLeave.push_back([](const Player& player) { tellPresence(player, false); });
