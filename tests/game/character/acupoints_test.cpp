@@ -36,13 +36,18 @@ TEST_F(Acupoints, ATapChoosesAndTheButtonsTrain)
     EXPECT_EQ(sent<CUpdateAcupoint>().size(), 1);
     EXPECT_EQ(text("left/level2"), "2");
     EXPECT_EQ(text("rightdown/num5"), "11980");
-    EXPECT_EQ(text("rightdown/num3"), "40120");
+    EXPECT_EQ(text("rightdown/num3"), "40230");
     EXPECT_THAT(text("AcupointTips"), HasSubstr("Level 2"));
     savePicture("acupoints");
 
-    tap("yesall");
-    exchange();
-    EXPECT_EQ(text("left/level2"), "27");
+    for (const char* skill : {"left/skill2", "left/skill1"}) {
+        tap(skill);
+        tap("yesall");
+        exchange();
+    }
+    EXPECT_EQ(text("left/level2"), "60");
+    playFor(100);
+    EXPECT_TRUE(shows("UserPeticon/levelup")) << "training takes nothing that his next level needs";
 }
 
 TEST_F(Acupoints, ALockedRowIsOnlyChosenUntilItsForerunnerIsHighEnough)
