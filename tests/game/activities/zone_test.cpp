@@ -8,6 +8,7 @@
 #include "protocol/ranklist.h"
 #include "protocol/task.h"
 #include "tests/game/activities/at_herald.h"
+#include "tests/game/scene/on_map.h"
 
 namespace {
 
@@ -201,6 +202,25 @@ TEST_F(PartnerZone, ALittleGameDoesNot)
     receive(SEnterEnChouZone());
     EXPECT_TRUE(shows("partnermini"));
 }
+
+struct ZoneOnScreen : OnMap, testing::WithParamInterface<std::pair<int, int>> {
+    ZoneOnScreen() : OnMap(GetParam().first, GetParam().second) {}
+};
+
+TEST_P(ZoneOnScreen, LeavesTheGateToTheFinger)
+{
+    enterWorld(50);
+    server.setMute(false);
+    server.forEachPlayer(
+        [](sample::Player& player) { sample::sendTo(player, sample::kFeudHills, sample::cell(14, 49)); });
+    ASSERT_TRUE(playUntil([] { return CPartnerMiniDlg::GetSingleton() && !isChangingMap(); }));
+    playFor(600);
+    tapOnMap(cell(4, 50));
+    EXPECT_TRUE(playUntil([] { return currentMapId() == sample::kVillage; }, 10'000));
+}
+
+INSTANTIATE_TEST_SUITE_P(WideAndHigh, ZoneOnScreen,
+                         testing::Values(std::pair(1680, 720), std::pair(1280, 720), std::pair(1024, 768)));
 
 struct ZoneWithTiers : AtHerald, testing::WithParamInterface<int> {};
 
