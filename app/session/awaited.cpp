@@ -6,13 +6,14 @@ namespace {
 
 /// On a bad line they take up to five seconds; this is a little more, to be sure.
 constexpr int kLongestAnswerMs = 6000;
-/// An echo that takes longer comes over a line that was dead.
-constexpr int kLateEchoMs = 1000;
+/// An echo that takes so much longer than the last one comes over a line that was dead. On a slow one all take long.
+constexpr int kLateEchoMs = 500;
 
-/// While the line was last dead: what was sent then lay there until the end.
+/// When the line was last dead: what was sent then lay there until the end.
 struct {
     int64_t begin = 0, end = 0;
 } deadTime;
+int64_t lastLag = 0;
 
 /// The server gets the rest at once, or little later.
 int64_t arrivalOf(int64_t sentAt)
@@ -57,8 +58,8 @@ void app::Awaited::takeEcho(int32_t keepAlive)
 {
     const int64_t now = base::nowMs();
     const int64_t sentAt = now - static_cast<int32_t>(now - keepAlive); // it holds the lower half of the clock
-    // Those that lay there come back together, and the first tells since when.
-    if (now - sentAt > kLateEchoMs && now - deadTime.end > kLateEchoMs)
+    const int64_t lag = now - sentAt;
+    if (lag > std::exchange(lastLag, lag) + kLateEchoMs)
         deadTime = {m_gotUntil, now};
     m_gotUntil = sentAt;
 }

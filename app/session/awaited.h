@@ -2,6 +2,7 @@
 
 #include "app/session/send.h"
 
+#include <atomic>
 #include <cstdint>
 #include <functional>
 #include <optional>
@@ -33,7 +34,7 @@ public:
     bool isWaiting() const;
     void answered() { m_sentAt.reset(); }
 
-    /// Something may have been `sent`, which it answers.
+    /// A request was `sent`, or not. Any thread.
     static bool takeRequest(bool sent);
     /// The server has a word for the player.
     static void takeWordForAnswer() { ++m_words; }
@@ -41,7 +42,8 @@ public:
     static void takeEcho(int32_t keepAlive);
 
 private:
-    static inline unsigned m_requests = 0, m_words = 0;
+    static inline std::atomic<unsigned> m_requests = 0;
+    static inline unsigned m_words = 0;
     /// The server has got all that was sent before that time. Until the first echo this is taken for granted.
     static inline int64_t m_gotUntil = INT64_MAX;
 

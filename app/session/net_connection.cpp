@@ -119,7 +119,7 @@ bool CNetConnection::isHeldBack() const
 
 bool CNetConnection::luasend(const GNET::Octets& frames)
 {
-    return app::Awaited::takeRequest(!isHeldBack() && m_login->send(frames));
+    return !isHeldBack() && app::Awaited::takeRequest(m_login->send(frames));
 }
 
 bool CNetConnection::send(const aio::Protocol& protocol)
@@ -132,7 +132,7 @@ bool CNetConnection::send(const aio::Protocol& protocol)
     };
     try {
         const GNET::Octets frame = protocol.encode();
-        return frame.empty() ? refuse("it is too long") : m_login->send(frame);
+        return frame.empty() ? refuse("it is too long") : app::Awaited::takeRequest(m_login->send(frame));
     } catch (const GNET::Marshal::Exception&) {
         return refuse("a field fails its check");
     }
@@ -244,6 +244,5 @@ bool Send(const aio::Protocol& request)
 {
     ZVOR::CNetConnection* connection = GetNetConnection();
     // Native dialogs may outlive their world.
-    return app::Awaited::takeRequest(connection && (connection->hasEntered() || !app::isInGame()) &&
-                                     connection->send(request));
+    return connection && (connection->hasEntered() || !app::isInGame()) && connection->send(request);
 }
