@@ -42,7 +42,7 @@ bool CMapWalker::SetTarget(int x, int y, int map, int npcBaseId, int kind, bool 
 
     const Kind route = routeOf(kind, map);
     if (route != kThroughLinan && !CanGoTo(map)) {
-        ClearGoTo(true); // who can't get there patrols here
+        ClearGoTo(true); // who was to patrol there does it here
         return false;
     }
     m_hero.AddAutoWalkingEffect();
@@ -55,11 +55,7 @@ bool CMapWalker::SetTarget(int x, int y, int map, int npcBaseId, int kind, bool 
                                        : CPOINT(x, y),
               .npcBaseId = npcBaseId,
               .npcKey = npcKey};
-    if (CrossGoTo())
-        return true;
-    if (!m_walk.active)
-        ClearGoTo(true); // he is there already
-    return false;
+    return CrossGoTo();
 }
 
 bool CMapWalker::isAlreadyReturning(CPOINT to, int map)
@@ -100,7 +96,10 @@ bool CMapWalker::CrossGoTo()
 bool CMapWalker::walkTo(CPOINT point, int npcBaseId, int64_t npcKey)
 {
     m_walk.lastPoint = point;
-    return m_hero.ActiveMoveTo(point, npcBaseId, false, npcKey);
+    const bool setsOut = m_hero.ActiveMoveTo(point, npcBaseId, false, npcKey);
+    if (!m_walk.active)
+        ClearGoTo(true); // he is there already
+    return setsOut;
 }
 
 bool CMapWalker::walkToLink(int map)

@@ -342,9 +342,8 @@ TEST_F(Walking, WhoIsToPatrolSomewhereBeginsThere)
 
     constexpr int kNoWayThere = 1003;
     for (const int map : {sample::kVillage, kNoWayThere}) {
-        hero().StopPacingMove();
-        hero().Halt();
-        EXPECT_FALSE(patrolAt(hero().GetLogicLocation(), map));
+        hero().InitPosition(cell(54, 54), false);
+        EXPECT_FALSE(patrolAt(cell(54, 54), map));
         EXPECT_EQ(hero().GetMoveState(), ePacingMove) << map;
     }
 }
