@@ -6,6 +6,7 @@
 #include "game/activities/registration.h"
 #include "game/handling.h"
 #include "game/npc/shop/shop_dialog.h"
+#include "game/role/data/role_data.h"
 #include "game/scene/hero/main_character.h"
 #include "game/scene/scene.h"
 #include "protocol/item.h"
@@ -19,6 +20,7 @@ enum ScoreKind { kLiterary = 1, kMartialMerit = 2, kMerit = 3, kAutumnDay = 5, k
 
 void takeScore(CKeJuManager& exams, const kestal::gsp::item::SExchangeSuc& score)
 {
+    GetMainRoleDataManager()->purchase.answered();
     CNpcSellItemDlg* shop = CNpcSellItemDlg::GetSingleton();
     if (score.flag == kLiterary)
         exams.OnWencaiChange(score.number);

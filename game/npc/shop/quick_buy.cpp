@@ -24,11 +24,8 @@ void CGreenChannel::OnCreate()
 {
     m_countBox->SetOnlyNumberMode(true, kMostBoughtQuickly);
     m_description->setReadOnly(true);
-    listen(GetMainRoleDataManager()->EventYuanBaoNumberChange, [this] {
-        m_order.answered();
-        HandleBuynumChanged();
-    });
-    ui::greyWhile(*this, *m_buy, [this] { return m_order.isWaiting(); });
+    listen(GetMainRoleDataManager()->EventYuanBaoNumberChange, &CGreenChannel::HandleBuynumChanged);
+    ui::greyWhile(*this, *m_buy, [] { return GetMainRoleDataManager()->purchase.isWaiting(); });
 }
 
 void CGreenChannel::Offer(int itemId, const CDialog* panel)
@@ -87,7 +84,7 @@ void CGreenChannel::HandleBuyBtn()
         ChatTip(kTooFewYuanbaoTip);
         CallScriptFunction("ChargeDialog.GeneralReqCharge");
     } else {
-        m_order.sendBy([this] {
+        GetMainRoleDataManager()->purchase.sendBy([this] {
             if (m_throughShop)
                 shop::sendPurchase(shop::kQuickPurchase, 0, m_itemId, m_count);
             else

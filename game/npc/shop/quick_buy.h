@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/npc/shop/order.h"
 #include "gui/richtext/rich_editbox.h"
 #include "gui/widgets/cells/item_cell.h"
 #include "gui/widgets/editbox.h"
@@ -39,5 +38,4 @@ private:
     int m_price = 0;
     int m_count = 0;
     bool m_throughShop = false;
-    shop::Order m_order;
 };

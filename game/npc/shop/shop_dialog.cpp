@@ -56,13 +56,13 @@ void CNpcSellItemDlg::OnCreate()
     subscribe(*m_count, gui::Window::EventMouseClick, [this] { CNumInputDlg::OpenFor(*m_count); });
 
     GetRoleItemManager()->RemoveBag(BagTypes::REPURCHASE); // it may have come after the last shop had closed
-    listen(GetRoleItemManager()->EventPackMoneyChange, &CNpcSellItemDlg::takeBalance);
-    listen(GetMainRoleDataManager()->EventYuanBaoNumberChange, &CNpcSellItemDlg::takeBalance);
-    listen(GetMainRoleDataManager()->EventBindYuanBaoNumberChange, &CNpcSellItemDlg::takeBalance);
-    listen(GetMainCharacter()->EventGongdeChange, &CNpcSellItemDlg::takeBalance);
-    listen(GetKeJuManager()->EventWencaiChange, &CNpcSellItemDlg::takeBalance);
-    listen(GetPKManager()->EventWuxunChange, &CNpcSellItemDlg::takeBalance);
-    ui::greyWhile(*this, *m_buy, [this] { return m_order.isWaiting(); });
+    listen(GetRoleItemManager()->EventPackMoneyChange, &CNpcSellItemDlg::showBalance);
+    listen(GetMainRoleDataManager()->EventYuanBaoNumberChange, &CNpcSellItemDlg::showBalance);
+    listen(GetMainRoleDataManager()->EventBindYuanBaoNumberChange, &CNpcSellItemDlg::showBalance);
+    listen(GetMainCharacter()->EventGongdeChange, &CNpcSellItemDlg::showBalance);
+    listen(GetKeJuManager()->EventWencaiChange, &CNpcSellItemDlg::showBalance);
+    listen(GetPKManager()->EventWuxunChange, &CNpcSellItemDlg::showBalance);
+    ui::greyWhile(*this, *m_buy, [] { return GetMainRoleDataManager()->purchase.isWaiting(); });
     shop::putBagAway();
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/npc/shop/order.h"
 #include "game/npc/shop/shop_cell.h"
 #include "gui/richtext/rich_editbox.h"
 #include "gui/widgets/editbox.h"
@@ -73,8 +72,6 @@ private:
     };
     Balance balance() const;
     void setScore(enumNpcSellType type, int score);
-    /// It has changed.
-    void takeBalance();
     void showBalance();
     void RefreshBuyItemNeedMoney();
     void HandleBuyBtnClick();
@@ -109,5 +106,4 @@ private:
     /// Never an empty one.
     SellItemUnit* m_selected = nullptr;
     int m_countLimit = kMostAtOnce;
-    shop::Order m_order;
 };

@@ -114,12 +114,6 @@ CNpcSellItemDlg::Balance CNpcSellItemDlg::balance() const
 void CNpcSellItemDlg::setScore(enumNpcSellType type, int score)
 {
     m_scores[type] = score;
-    takeBalance();
-}
-
-void CNpcSellItemDlg::takeBalance()
-{
-    m_order.answered();
     showBalance();
 }
 
@@ -166,8 +160,8 @@ void CNpcSellItemDlg::buyBack()
 void CNpcSellItemDlg::SendBuyItemMsg()
 {
     const int itemId = m_selected->ware().itemId;
-    const auto order = [this, send = std::bind_front(&shop::Kind::sendOrder, m_kind, m_npcKey, itemId, count())] {
-        m_order.sendBy(send);
+    const auto order = [send = std::bind_front(&shop::Kind::sendOrder, m_kind, m_npcKey, itemId, count())] {
+        GetMainRoleDataManager()->purchase.sendBy(send);
     };
     if (itemId == kDiggingSpade && mainRoleLevel() < kSpadeLevel && m_kind->buysBack()) {
         Ask(this, eConfirmBuyBaoChan, TipText(kReallyBuySpadeTip), order);

@@ -85,12 +85,14 @@ stFormationInfo CMainRoleDataManager::getFormation(int formation) const
 void CMainRoleDataManager::SetYuanBaoNumber(int count)
 {
     m_yuanbao = count;
+    purchase.answered();
     EventYuanBaoNumberChange.Bingo();
 }
 
 void CMainRoleDataManager::SetBindYuanBaoNuber(int count)
 {
     m_boundYuanbao = count;
+    purchase.answered();
     EventBindYuanBaoNumberChange.Bingo();
 }
 

@@ -105,8 +105,10 @@ public:
     std::map<int64_t, int64_t> gatheringCoolDowns; ///< by NPC: when it ends, by `base::nowMs`
     std::map<int64_t, std::wstring> masterList;
     std::vector<Antique> antiques;
-    std::map<int, SpentPoints> spentPoints;            ///< by the pet's key; the role's own by 0
-    app::Awaited antiqueDig, tavernMeeting, zoneEntry; ///< their dialogs may close before the answer
+    std::map<int, SpentPoints> spentPoints; ///< by the pet's key; the role's own by 0
+    // The answer to these may come after their dialogs have closed.
+    app::Awaited antiqueDig, tavernMeeting, zoneEntry;
+    app::Awaited purchase{app::Awaited::endsWithAnyTip}; ///< in any shop: at worst one ware too many is bought
     stTeamContract teamContract;
 
     // Its attributes: role_attributes.cpp.

@@ -237,6 +237,7 @@ void CRoleItemManager::SetBagCapacity(int bag, int capacity)
 void CRoleItemManager::SetPackMoney(int64_t money)
 {
     m_packMoney = money;
+    GetMainRoleDataManager()->purchase.answered();
     CheckMoneyOverLimit();
     EventPackMoneyChange.Bingo();
 }
@@ -270,6 +271,7 @@ int64_t CRoleItemManager::CheckMoneyOverLimit() const
 
 void CRoleItemManager::FireItemNumChange(const ItemIDParameter& item)
 {
+    GetMainRoleDataManager()->purchase.answered();
     notifySet<CItemNumChangeNotify>().FireNotify(&CItemNumChangeNotify::OnItemNumChangeNotify, item);
 }
 

@@ -141,16 +141,15 @@ TEST_F(Shop, EachExchangeHasItsPriceItsRefusalAndItsScore)
 {
     struct Case {
         void (CNpcSellItemDlg::*open)();
-        std::function<void(int)> setScore;
-        int price, refusal, flag;
+        int price, refusal;
+        int8_t flag;
     };
     using Dialog = CNpcSellItemDlg;
     const Case cases[] = {
-        {&Dialog::ExchangeGongde, [](int score) { GetMainCharacter()->OnGongdeChange(score); }, 32, 145051, 3},
-        {&Dialog::ExchangeAutumnDayScore, [](int score) { shop().OnAutunmDayScoreChange(score); }, 33, 145162, 5},
-        {&Dialog::ExchangeZhanDuiSaiScore, [](int score) { shop().OnZhanDuiSaiScoreChange(score); }, 34, 145623, 6},
-        {&Dialog::ExchangeHuoYueDuShangChengScore, [](int score) { shop().OnHuoYueDuShangChengScoreChange(score); }, 35,
-         145659, 7},
+        {&Dialog::ExchangeGongde, 32, 145051, 3},
+        {&Dialog::ExchangeAutumnDayScore, 33, 145162, 5},
+        {&Dialog::ExchangeZhanDuiSaiScore, 34, 145623, 6},
+        {&Dialog::ExchangeHuoYueDuShangChengScore, 35, 145659, 7},
     };
     enterWorld();
     for (const Case& each : cases) {
@@ -158,11 +157,11 @@ TEST_F(Shop, EachExchangeHasItsPriceItsRefusalAndItsScore)
         server.forgetRequests();
         std::invoke(each.open, shop());
         EXPECT_FALSE(shows("NpcSellItem/tab11"));
-        each.setScore(each.price - 1);
+        receive(item::SExchangeSuc(each.flag, each.price - 1));
         step();
         press("NpcSellItem/buyBtn");
         EXPECT_EQ(lastTip(), tip(each.refusal));
-        each.setScore(each.price);
+        receive(item::SExchangeSuc(each.flag, each.price));
         press("NpcSellItem/buyBtn");
         const auto orders = sent<item::CExchangeItem>();
         ASSERT_EQ(orders.size(), 1);
@@ -378,7 +377,7 @@ TEST_F(Shop, EachPurchaseWaitsForTheBalanceTheWareOrARefusal)
         SCOPED_TRACE(name);
         open();
         pay();
-        for (const std::function<void()>& answer : {pay, std::function<void()>(ware), std::function<void()>(refusal)}) {
+        for (const auto& answer : std::initializer_list<std::function<void()>>{pay, ware, refusal}) {
             server.forgetRequests();
             for (int taps = 0; taps < 3; ++taps)
                 press(button);
