@@ -9,13 +9,13 @@ constexpr int kLongestAnswerMs = 6000;
 /// An echo that takes so much longer than the last one comes over a line that was dead. On a slow one all take long.
 constexpr int kLateEchoMs = 500;
 
-/// When the line was last dead: what was sent then lay there until the end.
+/// When the line was last dead.
 struct {
     int64_t begin = 0, end = 0;
 } deadTime;
 int64_t lastLag = 0;
 
-/// The server gets the rest at once, or little later.
+/// When the server got what was sent then: on a dead line it lay until that returned.
 int64_t arrivalOf(int64_t sentAt)
 {
     return sentAt >= deadTime.begin && sentAt < deadTime.end ? deadTime.end : sentAt;

@@ -34,7 +34,7 @@ public:
     bool isWaiting() const;
     void answered() { m_sentAt.reset(); }
 
-    /// A request was `sent`, or not. Any thread.
+    /// The client has `sent` a request, or hasn't; answers which. Any thread.
     static bool takeRequest(bool sent);
     /// The server has a word for the player.
     static void takeWordForAnswer() { ++m_words; }
