@@ -88,7 +88,6 @@ void CXiaKeJiuGuanDlg::sendButtonClick(int slot, bool pays)
 {
     base::logVerbose("index:%d, type:%d", slot + 1, pays);
     CMainRoleDataManager& role = *GetMainRoleDataManager();
-    if (role.tavernMeeting.send(kestal::gsp::xiake::CClickXiakeJiuguan(static_cast<int8_t>(slot + 1), pays)) && pays &&
-        !role.hasYuanBao(priceOf(slot)))
-        role.tavernMeeting.answered(); // it will be refused, and another table may be free
+    role.spend(pays ? priceOf(slot) : 0, role.tavernMeeting,
+               kestal::gsp::xiake::CClickXiakeJiuguan(static_cast<int8_t>(slot + 1), pays));
 }

@@ -137,8 +137,8 @@ void CPartnerRecordDlg::HandleOKButtonClicked()
             CMainRoleDataManager& role = *GetMainRoleDataManager();
             enchou::CAddEnterTimes request;
             request.zoneid = m_tier;
-            if (m_tier != 0 && role.zoneEntry.send(request) && !role.hasYuanBao(price))
-                role.zoneEntry.answered(); // it will be refused
+            if (m_tier != 0)
+                role.spend(price, role.zoneEntry, request);
         });
     } else if (m_tier != 0) {
         const int partner = rules::zoneStage(m_tier, m_stage).FocusNpc;

@@ -4,7 +4,6 @@
 #include "app/session/send.h"
 #include "config/pet.h"
 #include "game/battle/battle.h"
-#include "game/panels/pet_services/island_request.h"
 #include "game/role/data/role_data.h"
 #include "game/social/chat/chat.h"
 #include "protocol/pet.h"
@@ -146,9 +145,10 @@ void CZaDanDlg::HandleAgainBtnClicked()
     const auto& island = pet::GetCPetIsLandConfigTableInstance().getRecorder(m_island);
     if (m_island != 0 && island.id != XMLCONFIG::kNoId)
         Ask(this, eConfirmNormal, TipText(kAgainQuestion, {island.money}), [this, price = island.money] {
-            if (m_newEggs.sendBy([this] { requestPetIsland(m_island, true); }) &&
-                !GetMainRoleDataManager()->hasYuanBao(price))
-                m_newEggs.answered(); // they will be refused
+            pet::CEnterPetIsland request;
+            request.islandid = m_island;
+            request.flag = 1; // for new eggs
+            GetMainRoleDataManager()->spend(price, m_newEggs, request);
         });
 }
 

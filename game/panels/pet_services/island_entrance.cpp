@@ -1,9 +1,9 @@
 #include "game/panels/pet_services/island_entrance.h"
 
+#include "app/session/send.h"
 #include "config/pet.h"
 #include "game/npc/talk/npc_tips_dialog.h"
 #include "game/panels/pet/kit/pet_fields.h"
-#include "game/panels/pet_services/island_request.h"
 #include "game/role/bag/money_colour.h"
 #include "game/role/data/role_data.h"
 #include "game/role/items/item_manager.h"
@@ -146,6 +146,6 @@ void CPetIslandEntranceDlg::PopConfirmEnterIsland()
 
 void CPetIslandEntranceDlg::HandleConfirmEnterIsland()
 {
-    requestPetIsland(static_cast<int>(m_islandLabel->getID()));
+    sendWith(&pet::CEnterPetIsland::islandid, static_cast<int>(m_islandLabel->getID()));
     OnClose();
 }

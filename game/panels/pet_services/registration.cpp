@@ -1,9 +1,9 @@
 #include "game/panels/pet_services/registration.h"
 
+#include "app/session/send.h"
 #include "game/handling.h"
 #include "game/panels/pet_services/egg_box.h"
 #include "game/panels/pet_services/island_entrance.h"
-#include "game/panels/pet_services/island_request.h"
 #include "game/panels/pet_services/transfer.h"
 #include "game/role/data/role_data.h"
 #include "protocol/pet.h"
@@ -13,7 +13,7 @@ void game::registerPetServices()
     using namespace kestal::gsp::pet;
     onMessagesInPeace([](CMainRoleDataManager&, const PetEgg::SRequestPetislandHasOpen& answer) {
         if (answer.islandid != 0)
-            requestPetIsland(answer.islandid);
+            sendWith(&CEnterPetIsland::islandid, answer.islandid);
         else
             CPetIslandEntranceDlg::GetSingletonDialog()->Init(answer.npckey);
     });

@@ -96,6 +96,12 @@ void CMainRoleDataManager::SetBindYuanBaoNuber(int count)
     EventBindYuanBaoNumberChange.Bingo();
 }
 
+void CMainRoleDataManager::spend(int price, app::Awaited& answer, const aio::Protocol& request) const
+{
+    if (answer.send(request) && !hasYuanBao(price))
+        answer.answered();
+}
+
 std::string CMainRoleDataManager::makeSimpleJson(std::span<const std::pair<std::string, std::string>> members)
 {
     std::string json;

@@ -92,6 +92,8 @@ public:
     int GetBindYuanBaoNumber() const { return m_boundYuanbao; }
     /// With both kinds.
     bool hasYuanBao(int price) const { return int64_t{m_yuanbao} + m_boundYuanbao >= price; }
+    /// Sends what costs `price` yuanbao. The answer isn't awaited if the role can't pay it: it will be refused.
+    void spend(int price, app::Awaited& answer, const aio::Protocol& request) const;
     void SetYuanBaoNumber(int count);
     void SetBindYuanBaoNuber(int count);
     int GetFactionId() const { return m_factionId; }

@@ -32,6 +32,14 @@ struct FellowPlayer : test::InCompany {
         const CPet* pet = GetScene()->FindPetByMasterID(Fellow::kId);
         return fellow()->GetName() + L", " + fellow()->GetTitle() + (pet ? L", " + pet->GetName() : L"");
     }
+
+    void leaveAsHisFriend()
+    {
+        GetFriendsManager()->RequestAddFriend(Fellow::kId);
+        ASSERT_TRUE(comesTrue([] { return GetFriendsManager()->isMyFriend(Fellow::kId); }));
+        leave();
+        ASSERT_TRUE(waitUntil([this] { return server.playerCount() == 1; }));
+    }
 };
 
 TEST_F(FellowPlayer, IsMetTalksAndTravelsAlong)
@@ -122,10 +130,7 @@ TEST_F(FellowPlayer, MayEndAFriendshipWhileTheOtherIsAway)
     enterWorld();
     server.setMute(false);
     Fellow other(server);
-    GetFriendsManager()->RequestAddFriend(Fellow::kId);
-    ASSERT_TRUE(comesTrue([] { return GetFriendsManager()->isMyFriend(Fellow::kId); }));
-    leave();
-    waitUntil([this] { return server.playerCount() == 1; });
+    leaveAsHisFriend();
     friends::CBreakOffRelation farewell;
     farewell.roleid = kRoleId;
     other.send(farewell);
@@ -139,10 +144,7 @@ TEST_F(FellowPlayer, WritesLettersThatWaitForWhoeverIsAway)
     enterWorld();
     server.setMute(false);
     Fellow other(server);
-    GetFriendsManager()->RequestAddFriend(Fellow::kId);
-    ASSERT_TRUE(comesTrue([] { return GetFriendsManager()->isMyFriend(Fellow::kId); }));
-    leave();
-    waitUntil([this] { return server.playerCount() == 1; });
+    leaveAsHisFriend();
     const std::string head = "Bo Lin  " + base::toUtf8(StringCover::int64_tToPrecisionTime(server.time() / 1000));
     friends::CSendMessageToRole letter;
     letter.roleid = kRoleId;
