@@ -10,6 +10,7 @@
 #include "game/role/role.h"
 #include "gui/text/strings.h"
 #include "gui/window/window_extras.h"
+#include "protocol/pet.h"
 #include "ui/boxes/ask.h"
 #include "ui/tips/tips.h"
 
