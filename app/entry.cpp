@@ -68,6 +68,7 @@ std::string hostFolder(const char* method)
 
 void app::registerShell()
 {
+    base::setFailureLog(logFailure);
     registerEngineHooks();
     registerMessages(ProtocolHandlers::instance());
     managers().add<CGameOperateState>(Manager::operateState);

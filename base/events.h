@@ -65,8 +65,10 @@ public:
     void operator()(Args... args) const
     {
         if (alive())
-            untilMissing(m_call, args...);
+            m_call(args...);
     }
+
+    friend const std::type_info& classOf(const Subscriber& subscriber) { return subscriber.m_call.target_type(); }
 
     // A new object may stand at a dead one's address.
     bool operator==(const Subscriber& other) const

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/maybe.h"
+#include "base/survive.h"
 
 #include <memory>
 
@@ -49,13 +49,14 @@ private:
 };
 
 /// Wraps `callback` so that it does nothing, and answers its result type's default, once `owner` is gone. It ends in
-/// the same way where something that it needs is missing: see `Maybe`.
+/// the same way where it throws.
 template <class Callback>
 auto whileAlive(const Life& owner, Callback callback)
 {
     return [token = owner.token(), callback = std::move(callback)]<class... Args>(Args&&... args) {
         using Result = decltype(callback(std::forward<Args>(args)...));
-        return token.alive() ? untilMissing(callback, std::forward<Args>(args)...) : Result();
+        const auto call = [&] { return callback(std::forward<Args>(args)...); };
+        return token.alive() ? static_cast<Result>(survive(call, typeid(Callback))) : Result();
     };
 }
 

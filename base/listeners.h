@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/survive.h"
+
 #include <algorithm>
 #include <cstddef>
 #include <list>
@@ -8,7 +10,8 @@
 namespace base {
 
 /// A list that may be changed, or destroyed, by the very listeners it is telling. One that is removed meanwhile is
-/// not told any more; one that is added is first told the next time. Telling allocates nothing. One thread.
+/// not told any more; one that is added is first told the next time, and one that throws keeps nothing from the others.
+/// Telling allocates nothing. One thread.
 template <class Listener>
 class Listeners {
 public:
@@ -86,7 +89,7 @@ public:
         auto entry = walk.state->entries.begin();
         for (size_t left = walk.state->entries.size(); left > 0; --left, ++entry)
             if (!entry->removed)
-                tell(entry->listener);
+                survive([&] { tell(entry->listener); }, classOf(entry->listener));
     }
 
 private:

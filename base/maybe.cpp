@@ -5,7 +5,7 @@
 
 namespace base {
 
-Missing::Missing(const std::type_info& type) : std::runtime_error("there is no " + typeName(type) + " now") {}
+Missing::Missing(const std::type_info& type) : std::runtime_error("there is no " + nameOf(type) + " now") {}
 
 void Missing::log() const
 {

@@ -34,17 +34,4 @@ private:
     T* m_object;
 };
 
-/// Calls `call` up to where something is missing; it then answers its result type's default.
-template <class Call, class... Args>
-auto untilMissing(Call&& call, Args&&... args)
-{
-    using Result = decltype(call(std::forward<Args>(args)...));
-    try {
-        return call(std::forward<Args>(args)...);
-    } catch (const Missing& missing) {
-        missing.log();
-        return Result();
-    }
-}
-
 } // namespace base

@@ -3,7 +3,7 @@
 #include <cstdlib>
 #include <cxxabi.h>
 
-std::string base::typeName(const std::type_info& type)
+std::string base::nameOf(const std::type_info& type)
 {
     char* readable = abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr);
     std::string name = readable ? readable : type.name();
@@ -14,5 +14,5 @@ std::string base::typeName(const std::type_info& type)
 std::string base::reasonOf(const std::exception& exception)
 {
     const std::string words = exception.what();
-    return words.empty() ? typeName(typeid(exception)) : words;
+    return words.empty() ? nameOf(typeid(exception)) : words;
 }

@@ -7,7 +7,7 @@
 namespace base {
 
 /// As C++ writes it: "kestal::gsp::SRoleList".
-std::string typeName(const std::type_info& type);
+std::string nameOf(const std::type_info& type);
 
 /// What the exception says, or its class if it says nothing.
 std::string reasonOf(const std::exception& exception);

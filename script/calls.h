@@ -2,7 +2,6 @@
 
 #include <memory>
 #include <optional>
-#include <stdexcept>
 #include <string>
 #include <string_view>
 
@@ -24,11 +23,6 @@ std::optional<std::string> call(lua_State* state, int arguments, int results, in
 
 /// Whether scripts have got a living object at that address by `pushObject`.
 bool isHeld(lua_State* state, const void* object);
-
-/// Such a text, for those who report exceptions.
-struct Failure : std::runtime_error {
-    using std::runtime_error::runtime_error;
-};
 
 /// Pushes what a dotted name stands for, or nil. It may run scripts: only for functions that `call` calls.
 void pushGlobal(lua_State* state, std::string_view name);

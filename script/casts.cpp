@@ -57,7 +57,7 @@ const std::string& nameOf(const std::type_info& type)
     static std::unordered_map<const std::type_info*, std::string> names;
     std::string& name = names[&type];
     if (name.empty())
-        name = base::typeName(type);
+        name = base::nameOf(type);
     return name;
 }
 

@@ -1,6 +1,5 @@
 #include "app/bridge/host.h"
 
-#include "app/log/survive.h"
 #include "engine/core/task_queue.h"
 
 #include <atomic>
@@ -41,7 +40,7 @@ std::optional<HostValue> callHost(const HostCall& call)
 
 void postHostAnswer(std::function<void()> answer)
 {
-    answers().post([answer = std::move(answer)] { survive(answer); });
+    answers().post(std::move(answer));
 }
 
 void runHostAnswers()

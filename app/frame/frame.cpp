@@ -11,8 +11,6 @@
 #include "config/texts.h"
 #include "platform/app.h"
 
-#include <CEGUI/Exceptions.h>
-
 namespace {
 
 using app::Manager;
@@ -22,20 +20,6 @@ using app::ManagerSlot;
 enum TouchResult { notHandled, handledByGame, handledByGui };
 
 constexpr int kConnectionLostText = 1136;
-
-/// Runs work of the GUI; false when one of its script handlers failed, which the player is shown.
-bool survivingScripts(auto work)
-{
-    try {
-        work();
-        return true;
-    } catch (const CEGUI::ScriptException& exception) {
-        const std::string message = exception.getMessage().c_str();
-        app::logError("[LUA ERROR] " + message);
-        ShowScriptError(message);
-        return false;
-    }
-}
 
 } // namespace
 
@@ -48,7 +32,7 @@ void CGameApplication::OnTick(int now, int delta)
     if (m_connection)
         m_connection->limitWait(delta, m_showLoadingBar || seesNothing());
     managers().run(app::order::kLogin, &ManagerSlot::tick, now, delta);
-    survivingScripts([&] { managers().run(app::order::kGui, &ManagerSlot::tick, now, delta); });
+    managers().run(app::order::kGui, &ManagerSlot::tick, now, delta);
     tickWorld(now, delta);
 }
 
@@ -119,7 +103,7 @@ int CGameApplication::OnWindowsMessage(unsigned param, unsigned code, int x, int
     if (touch.kind == app::Touch::Kind::press && app::hooks().closeKeyboard(x, y))
         return handledByGame;
     if (touch.kind == app::Touch::Kind::cancel) {
-        survivingScripts([&] { managers().touch(Manager::gameUi, touch); });
+        managers().touch(Manager::gameUi, touch);
         return handledByGui;
     }
     // An active guide takes whatever falls outside the spot that it points at.
@@ -129,8 +113,7 @@ int CGameApplication::OnWindowsMessage(unsigned param, unsigned code, int x, int
         managers().touch(Manager::sceneMovie, touch);
         return handledByGame;
     }
-    bool taken = false;
-    if (!survivingScripts([&] { taken = managers().touch(Manager::gameUi, touch); }) || taken)
+    if (managers().touch(Manager::gameUi, touch, true))
         return handledByGui;
     return touchWorld(touch) ? handledByGame : notHandled;
 }

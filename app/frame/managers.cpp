@@ -14,21 +14,23 @@ void ManagerTable::start(Order order)
 {
     for (const Manager& manager : order) {
         create({&manager, 1});
-        perform({&manager, 1}, &ManagerSlot::init);
+        if (const ManagerSlot& slot = (*this)[manager]; slot.init && slot.isPresent())
+            slot.init();
     }
 }
 
-bool ManagerTable::touch(Manager manager, const Touch& touch)
+bool ManagerTable::touch(Manager manager, const Touch& touch, bool taken)
 {
     const ManagerSlot& slot = (*this)[manager];
-    return slot.touch && slot.isActive() && slot.touch(touch);
+    base::survive([&] { taken = slot.touch && slot.isActive() && slot.touch(touch); }, manager);
+    return taken;
 }
 
 void ManagerTable::clear()
 {
-    for (auto slot = m_slots.rbegin(); slot != m_slots.rend(); ++slot) {
-        if (slot->destroy && slot->isPresent())
-            slot->destroy();
+    for (size_t index = m_slots.size(); index-- > 0;) {
+        const auto manager = static_cast<Manager>(index);
+        perform({&manager, 1}, &ManagerSlot::destroy);
     }
     m_slots = {};
 }

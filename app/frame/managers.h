@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/frame/touch.h"
+#include "base/survive.h"
 
 #include <array>
 #include <cstdint>
@@ -113,8 +114,8 @@ struct ManagerSlot {
     bool isActive() const { return isPresent() && (!active || active()); }
 };
 
-/// The managers of all subsystems. Each subsystem fills its own slots before the start; an empty slot is skipped.
-/// GL thread only.
+/// The managers of all subsystems. Each subsystem fills its own slots before the start; an empty slot is skipped. One
+/// that fails in a phase costs none of the others its turn. GL thread only.
 class ManagerTable {
 public:
     using Order = std::span<const Manager>;
@@ -137,9 +138,9 @@ public:
     /// Throws a `std::logic_error` that names a slot with a phase that would never run.
     void check() const;
 
-    /// Creates those that are missing.
+    /// Creates those that are missing. The first that fails ends it.
     void create(Order order);
-    /// Creates each that is missing and runs its `init`, one after the other.
+    /// Creates each that is missing and runs its `init`, one after the other. The first that fails ends it.
     void start(Order order);
 
     /// Runs an action of those that exist: `perform(order, &ManagerSlot::destroy)`.
@@ -148,7 +149,7 @@ public:
     {
         for (const Manager manager : order) {
             if (const ManagerSlot& slot = (*this)[manager]; slot.*action && slot.isPresent())
-                (slot.*action)(arguments...);
+                base::survive([&] { (slot.*action)(arguments...); }, manager);
         }
     }
 
@@ -156,19 +157,14 @@ public:
     template <class Phase, class... Arguments>
     void run(Order order, Phase ManagerSlot::*phase, Arguments... arguments)
     {
-        for (const Manager manager : order)
-            run(manager, phase, arguments...);
+        for (const Manager manager : order) {
+            if (const ManagerSlot& slot = (*this)[manager]; slot.*phase && slot.isActive())
+                base::survive([&] { (slot.*phase)(arguments...); }, manager);
+        }
     }
 
-    template <class Phase, class... Arguments>
-    void run(Manager manager, Phase ManagerSlot::*phase, Arguments... arguments)
-    {
-        if (const ManagerSlot& slot = (*this)[manager]; slot.*phase && slot.isActive())
-            (slot.*phase)(arguments...);
-    }
-
-    /// True when the manager is active and took the touch.
-    bool touch(Manager manager, const Touch& touch);
+    /// True when the manager is active and took the touch; `taken` when it failed.
+    bool touch(Manager manager, const Touch& touch, bool taken = false);
 
     /// Destroys every manager that still exists, the GUI's last, and empties the slots.
     void clear();

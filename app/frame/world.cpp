@@ -3,11 +3,23 @@
 #include "app/frame/hooks.h"
 #include "app/frame/manager_order.h"
 #include "app/services/operate_state.h"
+#include "base/survive.h"
 #include "engine/base/milliseconds.h"
 
 using app::Manager;
 using app::managers;
 using app::ManagerSlot;
+
+namespace {
+
+/// One that can't be made is absent, which costs the player only its feature.
+void startEach(app::ManagerTable::Order order)
+{
+    for (const Manager& manager : order)
+        base::survive([&] { managers().start({&manager, 1}); }, manager);
+}
+
+} // namespace
 
 void CGameApplication::StartLogin()
 {
@@ -26,13 +38,13 @@ void CGameApplication::FinishLogin()
 
 void CGameApplication::StartGame()
 {
-    managers().start(app::order::kBeforePlay);
+    startEach(app::order::kBeforePlay);
     FinishLogin();
     InitFont();
     app::InitSpecialEffectList(m_specialEffects);
 
     const bool hadBattle = managers()[Manager::battle].isPresent();
-    managers().start(app::order::kPlay);
+    startEach(app::order::kPlay);
     if (!hadBattle)
         managers().perform(app::order::kApplySettings, &ManagerSlot::applySettings);
     m_gameStartedAt = Lorivane::GetMilliSeconds();

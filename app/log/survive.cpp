@@ -1,15 +1,14 @@
 #include "app/log/survive.h"
 
 #include "app/log/logger.h"
-#include "base/type_name.h"
+#include "app/script/calls.h"
 
-void app::survive(const std::function<void()>& call)
+#include <CEGUI/Exceptions.h>
+
+void app::logFailure(const std::exception& failure, const std::string& text)
 {
-    try {
-        call();
-    } catch (const std::exception& exception) {
-        logError("uncaught exception: " + base::reasonOf(exception));
-    } catch (...) {
-        logError("uncaught exception of an unknown type");
-    }
+    if (const auto* inScript = dynamic_cast<const CEGUI::ScriptException*>(&failure))
+        ShowScriptError(inScript->getMessage().c_str());
+    else if (!dynamic_cast<const CEGUI::Exception*>(&failure)) // the GUI library logs its own
+        logError(text);
 }

@@ -1,10 +1,13 @@
 #pragma once
 
-#include <functional>
+#include "base/survive.h"
 
 namespace app {
 
-/// Calls into the game and logs what it throws: an exception that reached the host would end the process.
-void survive(const std::function<void()>& call);
+/// For each call of the host into the game: an exception that reached it would end the process.
+using base::survive;
+
+/// For `base::setFailureLog`. What fails in a script of the GUI is shown to the player, too.
+void logFailure(const std::exception& failure, const std::string& text);
 
 } // namespace app

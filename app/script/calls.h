@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/log/logger.h"
 #include "app/script/script_engine.h"
 
 // Calls into the current script engine, by its rules. Without an engine they answer 0.
@@ -32,8 +33,10 @@ inline void ReleaseScriptHandler(int handler)
         engine->removeLuaHandler(handler);
 }
 
-inline void ShowScriptError(std::string_view text)
+/// Logs a script's mistake, and shows it to the player.
+inline void ShowScriptError(const std::string& text)
 {
+    app::logError("[LUA ERROR] " + text);
     if (ScriptEngine* engine = GetScriptEngine())
         engine->showError(text);
 }

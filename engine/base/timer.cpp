@@ -1,5 +1,6 @@
 #include "engine/base/timer.h"
 
+#include "base/survive.h"
 #include "engine/base/milliseconds.h"
 
 #include <algorithm>
@@ -67,9 +68,10 @@ void CTimerManager::expectAt(uint32_t due)
 namespace Lorivane {
 namespace {
 
-void TimerCallBack(void* timer)
+void TimerCallBack(void* userData)
 {
-    static_cast<ITimer*>(timer)->OnTimer();
+    ITimer& timer = *static_cast<ITimer*>(userData);
+    base::survive([&] { timer.OnTimer(); }, typeid(timer));
 }
 
 std::vector<TimerOB*>& observers()
@@ -108,7 +110,7 @@ void TimerOB::OnSourceTimer()
 {
     for (TimerOB* observer : std::vector(observers()))
         if (std::ranges::count(observers(), observer))
-            observer->OnTimer();
+            base::survive([=] { observer->OnTimer(); }, typeid(*observer));
 }
 
 } // namespace Lorivane

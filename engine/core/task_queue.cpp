@@ -1,5 +1,6 @@
 #include "engine/core/task_queue.h"
 
+#include "base/survive.h"
 #include "engine/base/milliseconds.h"
 
 #include <algorithm>
@@ -13,12 +14,20 @@ class FunctionTask : public IRunnable {
 public:
     explicit FunctionTask(std::function<void()> work) : m_work(std::move(work)) {}
     void Run() override { m_work(); }
+    const std::type_info& workClass() const { return m_work.target_type(); }
 
 private:
     std::function<void()> m_work;
 };
 
 } // namespace
+
+/// For the log.
+static std::string nameOf(const IRunnable& task)
+{
+    const auto* function = dynamic_cast<const FunctionTask*>(&task);
+    return base::nameOf(function ? function->workClass() : typeid(task));
+}
 
 void TaskQueue::post(std::unique_ptr<IRunnable> task)
 {
@@ -40,7 +49,7 @@ void TaskQueue::run(std::optional<int> before)
     while (!m_due.empty() && !m_held && (!before || elapsedBetween(m_due.front().postedAt, *before) > 0)) {
         const Task task = std::move(m_due.front());
         m_due.pop_front();
-        task.work->Run();
+        base::survive([&] { task.work->Run(); }, *task.work);
     }
 }
 

@@ -18,6 +18,7 @@ public:
     void post(std::function<void()> work);
 
     /// Runs what has been posted so far, or before that time, in order; what those tasks post waits for the next call.
+    /// One that throws keeps none of the others.
     void run(std::optional<int> before = {});
     /// When the first of those that were posted after `time` came.
     std::optional<int> nextPostedAfter(int time);

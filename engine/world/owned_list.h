@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/survive.h"
+
 #include <algorithm>
 #include <memory>
 #include <vector>
@@ -7,7 +9,7 @@
 namespace Lorivane {
 
 /// Owns objects that call the game back while the list is walked. The game may add to it then, but what it wants
-/// gone is only marked, and deleted by a later `sweep`.
+/// gone is only marked, and deleted by a later `sweep`. One that throws costs none of the others its turn.
 template <class T>
 class OwnedList {
 public:
@@ -25,8 +27,10 @@ public:
     void forEach(auto visit) const
     {
         whileWalking([&] {
-            for (size_t index = 0; index < m_entries.size(); ++index)
-                visit(*m_entries[index].object);
+            for (size_t index = 0; index < m_entries.size(); ++index) {
+                T& object = *m_entries[index].object;
+                base::survive([&] { visit(object); }, typeid(object));
+            }
         });
     }
 

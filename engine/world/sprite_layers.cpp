@@ -1,5 +1,6 @@
 #include "engine/world/sprite_layers.h"
 
+#include "base/survive.h"
 #include "engine/world/map/map_item.h"
 #include "engine/world/sprite/sprite.h"
 
@@ -113,8 +114,10 @@ void SpriteLayers::render(QZSPRITE_LAYER which, Canvas* canvas) const
     for (Sprite* sprite : layer.inView)
         sprite->RenderBeforeMid();
     layer.sprites.whileWalking([&] {
-        for (size_t index = 0; index < layer.order.size(); ++index)
-            layer.order[index].payload->Render(canvas);
+        for (size_t index = 0; index < layer.order.size(); ++index) {
+            auto& drawn = *layer.order[index].payload;
+            base::survive([&] { drawn.Render(canvas); }, typeid(drawn));
+        }
     });
     for (MapItem* item : mapItemsAmong(which))
         if (item->kind == MapItem::Kind::Effect)

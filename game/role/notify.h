@@ -51,8 +51,7 @@ public:
     template <class Argument>
     void FireNotify(void (T::*operation)(const Argument&), const Argument& argument) const
     {
-        m_members.forEach(
-            [&](Observer<T>* member) { base::untilMissing([&] { (static_cast<T*>(member)->*operation)(argument); }); });
+        m_members.forEach([&](Observer<T>* member) { (static_cast<T*>(member)->*operation)(argument); });
     }
 
 private:

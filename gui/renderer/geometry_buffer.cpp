@@ -189,7 +189,7 @@ void Qerro2DGeometryBuffer::runEffect() const
     const std::shared_ptr<RenderEffect> owned = m_ownedEffect; // it may have itself replaced
     if (owned)
         owned->setScissor(m_scissor);
-    guarded([&] { m_effect->performPostRenderFunctions(); });
+    survive([&] { m_effect->performPostRenderFunctions(); });
     m_renderer.beginRendering(); // in case it failed before it could
 }
 

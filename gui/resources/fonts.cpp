@@ -43,7 +43,7 @@ std::unique_ptr<CEGUI::Font> createFreeTypeFont(const XmlElement& description)
                                                attributes.getValueAsFloat("size", kDefaultPointSize),
                                                attributes.getValueAsBool("antiAlias", true),
                                                DisplayScaling().changedBy(attributes));
-    guarded([&] { font->SetNumberFont(description.attribute("numberFont")); }); // its own digits will do
+    survive([&] { font->SetNumberFont(description.attribute("numberFont")); }); // its own digits will do
     return font;
 }
 
@@ -71,7 +71,7 @@ void forEachFont(Action action)
 {
     for (auto fonts = CEGUI::FontManager::getSingleton().getIterator(); !fonts.isAtEnd(); ++fonts)
         if (auto* font = dynamic_cast<FreeTypeFont*>(fonts.getCurrentValue()))
-            guarded([&] { action(*font); });
+            survive([&] { action(*font); });
 }
 
 } // namespace
@@ -90,7 +90,7 @@ void createFontOrStandIn(const XmlElement& entry)
     const String file = entry.attribute("filename");
     const String group = entry.attribute("resourceGroup");
     String name = entry.attributes.getValueAsString("name", file.substr(0, file.rfind('.')));
-    guarded([&] {
+    survive([&] {
         const XmlElement description =
             readXmlFile(file, group.empty() ? CEGUI::Font::getDefaultResourceGroup() : group);
         name = description.attribute("name");
@@ -106,7 +106,7 @@ void standInForUndeclaredFonts()
         if (CEGUI::FontManager::getSingleton().isDefined(name))
             continue;
         logError("There is no font '" + name + "'.");
-        guarded([&] { addStandIn(name); });
+        survive([&] { addStandIn(name); });
         CEGUI::System::getSingleton().invalidateAllCachedRendering();
     }
 }

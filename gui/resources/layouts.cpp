@@ -40,7 +40,7 @@ void fill(Window& window, const XmlElement& element, const Source& source);
 Window* createOrReplace(const String& type, const String& name)
 {
     Window* window = nullptr;
-    if (!guarded([&] { window = &createWindow(type, name); }))
+    if (!survive([&] { window = &createWindow(type, name); }))
         window = &createWindow(CEGUI::DefaultWindow::WidgetTypeName, name);
     return window;
 }
@@ -57,7 +57,7 @@ Window* makeWindow(const XmlElement& element, const Source& source, Window* pare
     const String name = element.attribute("name");
     const ErrorPlace place("window", name);
     Window* window = createOrReplace(element.attribute("type"), name.empty() ? name : source.namePrefix + name);
-    if (parent && !guarded([&] { parent->addChild(window); })) {
+    if (parent && !survive([&] { parent->addChild(window); })) {
         CEGUI::WindowManager::getSingleton().destroyWindow(window);
         return nullptr;
     }
@@ -106,7 +106,7 @@ void take(const XmlElement& part, Window& window, const Source& source)
 void fill(Window& window, const XmlElement& element, const Source& source)
 {
     for (const XmlElement& part : element.children)
-        guarded([&] { take(part, window, source); });
+        survive([&] { take(part, window, source); });
 }
 
 Window* make(XmlElement layout, const Source& source, Window* parent)

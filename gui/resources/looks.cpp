@@ -136,7 +136,7 @@ void define(XmlElement& look)
 
     // One handler for each look: after a failure it would go on in the middle of the last one.
     CEGUI::Falagard_xmlHandler handler(CEGUI::WidgetLookManager::getSingletonPtr());
-    guarded([&] { look.feed(handler); });
+    survive([&] { look.feed(handler); });
 }
 
 } // namespace

@@ -27,7 +27,7 @@ bool takeSchemeEntry(const XmlElement& entry)
     const String file = entry.attribute("filename");
     const String group = entry.attribute("resourceGroup");
     bool isOurs = true;
-    guarded([&] {
+    survive([&] {
         if (entry.name == "UIScale")
             elementUIScaleStart(entry.attributes);
         else if (entry.name == "Imageset")

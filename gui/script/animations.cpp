@@ -180,7 +180,7 @@ void stepAll(AnimationManager& manager, float seconds)
     // By index, since an event may destroy any of them.
     for (size_t index = 0; index < manager.getNumAnimationInstances(); ++index) {
         Instance& instance = *manager.getAnimationInstanceAtIdx(index);
-        if (!guarded([&] { step(instance, seconds); }))
+        if (!survive([&] { step(instance, seconds); }))
             instance.*kRunning = false; // it would fail in every frame
     }
 }

@@ -21,17 +21,15 @@ namespace {
 
 using namespace script;
 
-void report(const ::script::Failure& failure, const EventArgs& args)
+void report(const std::string& failure, const EventArgs& args)
 {
-    const auto* ofWindow = dynamic_cast<const WindowEventArgs*>(&args);
-    const auto* ofElement = dynamic_cast<const CEGUI::ElementEventArgs*>(&args);
-    const auto* window = ofWindow    ? ofWindow->window
-                         : ofElement ? static_cast<const Window*>(ofElement->element)
-                                     : nullptr;
-    if (!isWindow(window))
-        return reportException(failure);
-    const ErrorPlace place("window", window->getName());
-    reportException(failure);
+    std::optional<ErrorPlace> place;
+    if (const Window* window = windowOf(args))
+        place.emplace("window", window->getName());
+    if (system().hooks.scriptError.isFilled())
+        system().hooks.scriptError(fromUtf8(failure + ErrorPlace::describe()));
+    else
+        logError(fromUtf8(failure));
 }
 
 bool isThere(const WindowEventArgs& args)
@@ -175,7 +173,7 @@ std::optional<bool> ScriptHandler::answer(const EventArgs& args) const
     if (!failure)
         return !refuses;
     if (!failure->empty())
-        report(::script::Failure(*failure), args);
+        report(*failure, args);
     return {};
 }
 

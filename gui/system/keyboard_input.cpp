@@ -17,7 +17,7 @@ bool send(void (Window::*handler)(CEGUI::KeyEventArgs&), Window* target, CEGUI::
     args.scancode = key;
     args.sysKeys = 0;
     if (target)
-        guarded([&] {
+        survive([&] {
             if (!target->isActive()) // the library's boxes only listen while they are active
                 target->activate();
             (target->*handler)(args);
@@ -32,7 +32,7 @@ bool KeyboardInput::injectLine(const String& before, const String& after)
     Window* target = getKeyboardTargetWindow();
     if (!target || !of(target).isEditArea())
         return false;
-    return guarded([&] {
+    return survive([&] {
         of(target).changeLine(before, after);
         target->activate();
     });
@@ -41,7 +41,7 @@ bool KeyboardInput::injectLine(const String& before, const String& after)
 bool KeyboardInput::injectString(const String& text)
 {
     Window* target = getKeyboardTargetWindow();
-    return target && of(target).isEditArea() && guarded([&] {
+    return target && of(target).isEditArea() && survive([&] {
                enterLine(*target, text);
                target->activate();
            });

@@ -35,7 +35,7 @@ void activateInPlace(Window& window)
 
 void announce(const String& event, EventArgs&& args)
 {
-    guarded([&] { system().fireEvent(event, args, CEGUI::System::EventNamespace); });
+    survive([&] { system().fireEvent(event, args, CEGUI::System::EventNamespace); });
 }
 
 } // namespace

@@ -151,13 +151,13 @@ double System::currentTime()
 
 bool System::loadScheme(const String& file)
 {
-    return guarded([&] { CEGUI::SchemeManager::getSingleton().createFromFile(file); });
+    return survive([&] { CEGUI::SchemeManager::getSingleton().createFromFile(file); });
 }
 
 Window* System::loadWindowLayout(const String& file, const String& namePrefix)
 {
     Window* root = nullptr;
-    guarded([&] { root = loadLayout(file, namePrefix); });
+    survive([&] { root = loadLayout(file, namePrefix); });
     if (!root)
         logError("The layout '" + file + "' could not be loaded.");
     return root;
@@ -168,7 +168,7 @@ void System::injectTimePulse(float seconds)
     buryWindows(); // also while nothing is drawn
     playAnimations(seconds);
     settleKeyboardTarget();
-    guarded([&] { context().injectTimePulse(seconds); });
+    survive([&] { context().injectTimePulse(seconds); });
 }
 
 void System::renderGUI()
@@ -184,7 +184,7 @@ void System::renderGUI()
     renderer().beginRendering();
     {
         const HandlersWait untilDrawn;
-        guarded([&] { context().draw(); });
+        survive([&] { context().draw(); });
         renderer().endRendering();
     }
     buryWindows();
@@ -234,7 +234,7 @@ void System::notifyDisplaySizeChanged(const Sizef& size)
     auto& library = CEGUI::System::getSingleton();
     const CEGUI::Event::ScopedConnection first =
         library.subscribeEvent(CEGUI::System::EventDisplaySizeChanged, CEGUI::Event::Group(0), placeWindows);
-    guarded([&] { library.notifyDisplaySizeChanged(size); });
+    survive([&] { library.notifyDisplaySizeChanged(size); });
 }
 
 void System::setDefaultCompnenttip(const String& type)

@@ -26,7 +26,7 @@ CEGUI::GUIContext& context()
 bool send(void (Window::*handler)(MouseEventArgs&), MouseEventArgs args)
 {
     if (args.window)
-        guarded([&] { (args.window->*handler)(args); });
+        survive([&] { (args.window->*handler)(args); });
     return args.handled != 0;
 }
 
@@ -37,7 +37,7 @@ void openKeyboardFor(const MouseEventArgs& touch)
     if (!window || isDying(*window) || !of(window).isEditArea() || !window->isEffectiveVisible() ||
         !window->isHit(touch.position))
         return;
-    guarded([&] {
+    survive([&] {
         system().SetKeyBordTagetWnd(window);
         system().HandleClickEditArea(of(window).editedText());
     });
@@ -53,7 +53,7 @@ bool mayScroll(Window* window)
 Window* windowUnderPointer()
 {
     Window* window = nullptr;
-    guarded([&] { window = context().getWindowContainingMouse(); });
+    survive([&] { window = context().getWindowContainingMouse(); });
     return window;
 }
 
@@ -115,14 +115,14 @@ bool TouchInput::TestPointOnEditWnd(float x, float y) const
 bool TouchInput::injectMousePosition(float x, float y)
 {
     bool handled = false;
-    guarded([&] { handled = context().injectMousePosition(x, y); });
+    survive([&] { handled = context().injectMousePosition(x, y); });
     return handled;
 }
 
 bool TouchInput::injectMouseMove(float dx, float dy)
 {
     bool handled = false;
-    guarded([&] { handled = context().injectMouseMove(dx, dy); });
+    survive([&] { handled = context().injectMouseMove(dx, dy); });
     return handled;
 }
 
@@ -151,7 +151,7 @@ bool TouchInput::injectMouseButtonDown(CEGUI::MouseButton button)
     // The last touch never ended, and its window would get this one.
     if (Window* stale = captureToEnd();
         stale && button == CEGUI::LeftButton && (m_heldButtons.get() & CEGUI::LeftMouse))
-        guarded([&] { stale->releaseInput(); });
+        survive([&] { stale->releaseInput(); });
     m_heldButtons.mouseButtonPressed(button);
 
     // The window that the pointer has come from must hear of it before the press, not in the middle of it.
@@ -178,7 +178,7 @@ bool TouchInput::injectMouseButtonUp(CEGUI::MouseButton button)
     Window* touched = captureToEnd();
     bool handled = send(&Opened::onMouseButtonUp, release);
     if (touched)
-        guarded([&] { touched->releaseInput(); });
+        survive([&] { touched->releaseInput(); });
     handled |= raiseClick(release);
     if (isTap(release) && mayScroll(release.window) && !of(release.window).gestureTookRelease())
         openKeyboardFor(release);
@@ -215,7 +215,7 @@ void TouchInput::cancelTouch()
         of(*touch.window).loseTouch(true);
     }
     if (Window* capture = captureToEnd())
-        guarded([&] { capture->releaseInput(); });
+        survive([&] { capture->releaseInput(); });
 }
 
 void TouchInput::forgetClicksOn(const Window& window)

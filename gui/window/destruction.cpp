@@ -46,7 +46,7 @@ void finishDestructions()
     while (!unfinished.empty()) {
         Window* window = unfinished.back();
         unfinished.pop_back();
-        guarded([&] { window->destroy(); });
+        survive([&] { window->destroy(); });
     }
 }
 

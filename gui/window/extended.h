@@ -57,7 +57,7 @@ public:
     void update(float elapsed) override
     {
         if (growOlder(elapsed))
-            guarded([&] { Base::update(elapsed); });
+            survive([&] { Base::update(elapsed); });
     }
 
     bool isHit(const Vector2f& position, bool allowDisabled = false) const override
@@ -105,27 +105,27 @@ protected:
     // A widget that lacks a part fails in these, on which others wait that open, close or are laid out.
     void onActivated(CEGUI::ActivationEventArgs& args) override
     {
-        guarded([&] { Base::onActivated(args); });
+        survive([&] { Base::onActivated(args); });
     }
 
     void onDeactivated(CEGUI::ActivationEventArgs& args) override
     {
-        guarded([&] { Base::onDeactivated(args); });
+        survive([&] { Base::onDeactivated(args); });
     }
 
     void onSized(CEGUI::ElementEventArgs& args) override
     {
-        guarded([&] { Base::onSized(args); });
+        survive([&] { Base::onSized(args); });
     }
 
     void onParentSized(CEGUI::ElementEventArgs& args) override
     {
-        guarded([&] { Base::onParentSized(args); });
+        survive([&] { Base::onParentSized(args); });
     }
 
     void onFontChanged(WindowEventArgs& args) override
     {
-        guarded([&] { Base::onFontChanged(args); });
+        survive([&] { Base::onFontChanged(args); });
     }
 
     void updateSelf(float elapsed) override
@@ -137,7 +137,7 @@ protected:
     void drawSelf(const CEGUI::RenderingContext& context) override
     {
         beforeDraw(context);
-        if (!guarded([&] { Base::drawSelf(context); }))
+        if (!survive([&] { Base::drawSelf(context); }))
             setNeedRender(false); // or a faulty look would be reported every frame
     }
 

@@ -28,7 +28,7 @@ void CEGUIGestureRecognizer::fireGestureEvent(Phase phase, const EventArgs& caus
     // A handler that hides its window comes back here, to end the gesture.
     const EventArgs* outerCause = std::exchange(m_cause, &cause);
     GestureEventArgs args(this);
-    guarded([&] { fireEvent(EventGestureRecognized, args, "Gesture"); });
+    survive([&] { fireEvent(EventGestureRecognized, args, "Gesture"); });
     m_cause = outerCause;
 }
 

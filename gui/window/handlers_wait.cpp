@@ -24,7 +24,7 @@ HandlersWait::~HandlersWait()
     if (m_isOutermost) {
         mustWait = false;
         for (const auto& handler : std::exchange(waiting, {}))
-            guarded(handler);
+            survive(handler);
     }
     --living;
 }

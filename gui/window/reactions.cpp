@@ -49,7 +49,7 @@ void WindowExtras::dispatchEvent(const String& event, EventArgs& args, const Str
         return;
     if (&event == &Window::EventHidden || &event == &Window::EventDisabled ||
         &event == &Window::EventDestructionStarted)
-        guarded([&] { system().hooks.windowLeaves(m_window); });
+        survive([&] { system().hooks.windowLeaves(m_window); });
     tellSubscribers(event, args, eventNamespace);
     reactToEvent(event, args);
 }
@@ -76,7 +76,7 @@ bool WindowExtras::filterEvent(const String& event, EventArgs& args)
 
 void WindowExtras::tellSubscribers(const String& event, EventArgs& args, const String& eventNamespace)
 {
-    guarded([&] { tellAllSubscribers(m_window, currentEventName(event), args, eventNamespace); });
+    tellAllSubscribers(m_window, currentEventName(event), args, eventNamespace);
 }
 
 void WindowExtras::reactToEvent(const String& event, const EventArgs& args)

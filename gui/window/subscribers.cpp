@@ -1,6 +1,9 @@
 #include "gui/window/subscribers.h"
 
+#include "gui/system/errors.h"
+#include "gui/text/strings.h"
 #include "gui/window/internals.h"
+#include "gui/window/window_extras.h"
 
 #include <memory>
 #include <vector>
@@ -36,11 +39,33 @@ const auto [kHandler] = privateMembers(internals::OfSlots{});
 /// Those who are being told, as a stack: handlers cause events too.
 std::vector<Event::Connection> listeners;
 
+/// For the log.
+struct HandlerOf {
+    const String& event;
+    const EventArgs& args;
+};
+
+std::string nameOf(const HandlerOf& handler)
+{
+    const Window* window = windowOf(handler.args);
+    return "a handler of " + toUtf8(handler.event) + (window ? " of '" + toUtf8(window->getName()) + "'" : "");
+}
+
 } // namespace
 
 Event::Subscriber lasting(const Event::Subscriber& handler)
 {
     return LastingHandler(handler);
+}
+
+const Window* windowOf(const EventArgs& args)
+{
+    const auto* ofWindow = dynamic_cast<const WindowEventArgs*>(&args);
+    const auto* ofElement = dynamic_cast<const CEGUI::ElementEventArgs*>(&args);
+    const auto* window = ofWindow    ? ofWindow->window
+                         : ofElement ? static_cast<const Window*>(ofElement->element)
+                                     : nullptr;
+    return isWindow(window) ? window : nullptr;
 }
 
 bool isTelling()
@@ -61,9 +86,11 @@ void tellSubscribers(CEGUI::EventSet& source, const String& event, EventArgs& ar
     } const round;
     for (const auto& [group, slot] : told->*&internals::OpenedEvent::d_slots)
         listeners.push_back(slot);
-    for (size_t next = round.first, end = listeners.size(); next < end; ++next)
-        if (const BoundSlot& slot = *listeners[next]; slot.connected() && (*(slot.*kHandler))(args))
+    for (size_t next = round.first, end = listeners.size(); next < end; ++next) {
+        const BoundSlot& slot = *listeners[next];
+        if (slot.connected() && survive([&] { return (*(slot.*kHandler))(args); }, HandlerOf{event, args}))
             ++args.handled;
+    }
 }
 
 void tellAllSubscribers(CEGUI::EventSet& source, const String& event, EventArgs& args, const String& eventNamespace)

@@ -10,10 +10,14 @@ namespace gui {
 /// `handler` in a form that lasts until it has returned, even if its subscription ends before.
 CEGUI::Event::Subscriber lasting(const CEGUI::Event::Subscriber& handler);
 
-/// Calls the event's present subscribers, but for those whose subscription ends meanwhile.
+/// Calls the event's present subscribers, but for those whose subscription ends meanwhile. One that throws keeps the
+/// event from none of the others.
 void tellSubscribers(CEGUI::EventSet& source, const String& event, EventArgs& args);
 /// Those of the global event set first.
 void tellAllSubscribers(CEGUI::EventSet& source, const String& event, EventArgs& args, const String& eventNamespace);
+
+/// The window that an event is about; null where it is about none, or one that has gone.
+const Window* windowOf(const EventArgs& args);
 
 /// Whether a handler is running.
 bool isTelling();

@@ -152,7 +152,7 @@ bool WindowInput::filterRelease(EventArgs& e)
     m_gestureTookRelease = m_gestures.offer(&Recognizer::onMouseButtonUp, release);
     if (!m_gestureTookRelease && system().isTap(release)) {
         m_isInTap = true;
-        guarded([&] { onTap(release); });
+        survive([&] { onTap(release); });
         m_isInTap = false;
         if (std::exchange(m_owesPress, false) && !isDying(m_window)) {
             MouseEventArgs press(release);

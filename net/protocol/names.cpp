@@ -12,7 +12,7 @@ std::string aio::nameOf(const Protocol& message)
 
 std::string aio::nameOf(uint32_t type, const std::type_info& message)
 {
-    const std::string name = base::typeName(message);
+    const std::string name = base::nameOf(message);
     return name.substr(name.rfind(':') + 1) + ' ' + numberOf(type);
 }
 

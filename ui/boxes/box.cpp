@@ -67,7 +67,7 @@ void Box::cancel() const
     gui::WindowEventArgs args(GetWindow() ? layoutChild(*GetWindow(), cancelButton) : nullptr);
     args.handled = 1;
     if (callback && owner.alive())
-        gui::guarded([&] { callback(args); });
+        base::survive([&] { callback(args); });
 }
 
 } // namespace ui

@@ -80,7 +80,7 @@ private:
         if (!m_options.loops)
             stop();
         if (onEnd)
-            gui::guarded(onEnd);
+            base::survive(onEnd);
     }
 
     EffectOptions m_options;

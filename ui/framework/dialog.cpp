@@ -68,7 +68,7 @@ void CDialog::OnCreate(Window* parent, const gui::String& namePrefix)
     if (!parent && GetGameUIManager())
         GetGameUIManager()->AddUIDialog(&window, this);
     playSound(of(window), of(window).d_soundResource);
-    gui::guarded([this] {
+    base::survive([this] {
         try {
             OnCreate();
         } catch (const base::Missing&) {
@@ -86,7 +86,7 @@ Window* CDialog::load(Window* parent, const gui::String& namePrefix) const
     if (!parent)
         parent = defaultParent();
     // The parent refuses a second child of one name.
-    if (parent && !gui::guarded([&] { parent->addChild(window); })) {
+    if (parent && !base::survive([&] { parent->addChild(window); })) {
         gui::logError("The layout '" + m_layoutFile + "' could not be shown.");
         ui::destroyWindow(std::exchange(window, nullptr));
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/maybe.h"
 #include "ui/framework/child.h"
 
 #include <optional>

@@ -48,7 +48,7 @@ void DialogRegistry::closeDialogsWith(int flag)
     // Closing one may close others. The newest go first: a shop brings back the bag that has opened it.
     for (const Entry& entry : std::vector(m_entries.rbegin(), m_entries.rend())) {
         if (CDialog* dialog = getDialog(entry.window.get()); dialog && dialog->HasFlag(CDialog::Flag(flag)))
-            gui::guarded(dialog->callback(&CDialog::OnClose));
+            base::survive(dialog->callback(&CDialog::OnClose));
     }
 }
 
@@ -59,7 +59,7 @@ void DialogRegistry::destroyAllDialogs()
     while (!m_entries.empty()) {
         CDialog* dialog = m_entries.front().dialog;
         m_entries.erase(m_entries.begin());
-        gui::guarded([dialog] { dialog->DestroyDialog(); });
+        base::survive([dialog] { dialog->DestroyDialog(); });
     }
 }
 

@@ -51,7 +51,7 @@ bool tapUnderPointer()
     gui::System& input = gui::system();
     const bool hasFinger = input.pointerArgs(nullptr).sysKeys & CEGUI::LeftMouse;
     if (Window* source = input.context().getInputCaptureWindow()) // or it would get this touch, too
-        gui::guarded([&] { source->releaseInput(); });
+        base::survive([&] { source->releaseInput(); });
     const bool tookPress = input.injectMouseButtonDown(CEGUI::LeftButton);
     return (!hasFinger && input.injectMouseButtonUp(CEGUI::LeftButton)) || tookPress;
 }
@@ -91,22 +91,18 @@ bool TouchRouter::OnWindowsMessage(const app::Touch& touch)
         return true;
 
     bool taken = false;
-    const bool survived = gui::guarded([&] {
-        switch (touch.kind) {
-        case Kind::press: taken = press(at); break;
-        case Kind::release: close(hooks().battleSkillTip()); [[fallthrough]];
-        case Kind::click:
-        case Kind::doubleClick: taken = release(at); break;
-        case Kind::move: taken = move(at); break;
-        case Kind::longPress: taken = longPress(touch.phase, at); break;
-        case Kind::slide:
-            taken = gui::system().injectMouseSlide(int(touch.phase), at.d_x, at.d_y, kSlideDistance);
-            break;
-        case Kind::drag: taken = drag(touch.phase, at); break;
-        case Kind::cancel: cancel(); break;
-        }
-    });
-    return taken || !survived || (touch.kind != Kind::move && gui::system().getModalTarget());
+    switch (touch.kind) {
+    case Kind::press: taken = press(at); break;
+    case Kind::release: close(hooks().battleSkillTip()); [[fallthrough]];
+    case Kind::click:
+    case Kind::doubleClick: taken = release(at); break;
+    case Kind::move: taken = move(at); break;
+    case Kind::longPress: taken = longPress(touch.phase, at); break;
+    case Kind::slide: taken = gui::system().injectMouseSlide(int(touch.phase), at.d_x, at.d_y, kSlideDistance); break;
+    case Kind::drag: taken = drag(touch.phase, at); break;
+    case Kind::cancel: cancel(); break;
+    }
+    return taken || (touch.kind != Kind::move && gui::system().getModalTarget());
 }
 
 bool TouchRouter::press(const Vector2f& at)

@@ -36,12 +36,6 @@ void HandleUIPlaySound(const gui::String& name)
         CGameApplication::PlayEffectSoundUtil("/sound/ui/" + gui::toUtf8(name));
 }
 
-void showScriptError(const gui::String& message)
-{
-    app::logError("[LUA ERROR] " + gui::toUtf8(message));
-    ShowScriptError(gui::toUtf8(message));
-}
-
 } // namespace
 
 CGameUImanager::CGameUImanager() = default;
@@ -76,7 +70,7 @@ void CGameUImanager::installCallbacks()
     m_gui->hooks.playUISound = HandleUIPlaySound;
     m_gui->hooks.clickEditArea = [this](const gui::String& text) { OnClickEditArea(text); };
     m_gui->hooks.windowLeaves = [this](const Window& window) { closeKeyboardWith(window); };
-    m_gui->hooks.scriptError = showScriptError;
+    m_gui->hooks.scriptError = [](const gui::String& message) { ShowScriptError(gui::toUtf8(message)); };
     m_gui->emotionCount = kEmotionCount;
 }
 
@@ -130,7 +124,7 @@ void CGameUImanager::Run(int now, int delta)
         createFpsWindow();
     m_gui->injectTimePulse(static_cast<float>(delta) / 1000);
     if (app::isInGame())
-        gui::guarded([&] { managers().perform(app::order::kGuiTick, &ManagerSlot::guiTick, now, delta); });
+        managers().perform(app::order::kGuiTick, &ManagerSlot::guiTick, now, delta);
 }
 
 void CGameUImanager::Draw()

@@ -55,7 +55,7 @@ void CGameUImanager::OnGameStart()
             advanceTo(bar);
         }
         if (const auto& opened = app::managers()[part].worldOpened)
-            gui::guarded(opened);
+            base::survive(opened, part);
         advanceTo(kBarAfterPart[index++]);
     }
     CallScriptFunction("ShowHide.OnGameStart");

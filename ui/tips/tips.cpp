@@ -71,7 +71,7 @@ std::wstring StringText(int id, ui::TextParameters parameters)
 void ShowMessage(const std::wstring& text, TipEcho echo)
 {
     if (GetGameUIManager() && GetGameUIManager()->IsInitialised())
-        gui::guarded([&] { GetGameUIManager()->AddMessageTip(text, echo == TipEcho::chat); });
+        base::survive([&] { GetGameUIManager()->AddMessageTip(text, echo == TipEcho::chat); });
 }
 
 void ShowTip(int id, ui::TextParameters parameters, TipEcho echo)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/maybe.h"
 #include "game/battle/scenery/scenery.h"
 
 #include <deque>

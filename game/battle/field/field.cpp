@@ -148,14 +148,15 @@ void BattleField::runBattlers(int now, int delta)
     std::erase(m_battlers, nullptr);
     std::erase(m_illusions, nullptr);
 
-    for (size_t place = 0; place < m_battlers.size(); ++place) {
-        if (CBattler* battler = m_battlers[place].get())
-            battler->IsDisappear() ? removeBattler(m_battlers[place]) : battler->Run(now, delta);
-    }
-    for (size_t place = 0; place < m_illusions.size(); ++place) {
-        if (CBattleIllusion* illusion = m_illusions[place].get())
-            illusion->IsDisappear() ? dismiss(m_illusions[place], m_dismissedIllusions) : illusion->Run(now, delta);
-    }
+    const auto run = [=](auto& figures, auto remove) {
+        for (size_t place = 0; place < figures.size(); ++place) {
+            if (const auto figure = figures[place].get())
+                base::survive([&] { figure->IsDisappear() ? remove(figures[place]) : figure->Run(now, delta); },
+                              typeid(*figure));
+        }
+    };
+    run(m_battlers, [this](auto& battler) { removeBattler(battler); });
+    run(m_illusions, [this](auto& illusion) { dismiss(illusion, m_dismissedIllusions); });
 }
 
 void BattleField::drawBattlers(int now)

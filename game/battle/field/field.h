@@ -52,12 +52,13 @@ public:
     CBattler* FindBattlerByID(int index) const;
     CBattler* FindBattlerBySprite(const Lorivane::ISprite* sprite) const;
     CBattler* FindBattlerCharacterByRoleID(int64_t roleId) const;
-    /// In the order of their arrival. `visit` may add and remove battlers.
+    /// In the order of their arrival. `visit` may add and remove battlers, and what it throws for one costs none of the
+    /// others its turn.
     void forEachBattler(auto visit) const
     {
         for (size_t place = 0; place < m_battlers.size(); ++place)
             if (m_battlers[place])
-                visit(*m_battlers[place]);
+                base::survive([&] { visit(*m_battlers[place]); }, typeid(visit));
     }
 
     /// The player's own two. A demonstration has neither, and who only looks on has no pet.

@@ -180,7 +180,7 @@ void CBattleManager::EndBattleScene()
     if (CPetAndUserIcon* portraits = CPetAndUserIcon::GetSingleton())
         portraits->OnBattleEnd();
     for (const auto& work : std::exchange(m_afterBattle, {}))
-        gui::guarded(work);
+        base::survive(work);
     m_battleId = -1;
     CArtTextManager::ReleaseNumberEffect();
     restoreScreen();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/survive.h"
 #include "game/scene/objects/scene_object.h"
 
 #include <array>
@@ -73,7 +74,8 @@ public:
     /// In cells; the largest int for an object that is not there.
     int GetDistanceFromMainCharacter(int64_t id, enumSceneObjType type) const;
 
-    /// `forEach<CNpc>(eSceneNpc, …)`, by rising id. The action may add and remove any object.
+    /// `forEach<CNpc>(eSceneNpc, …)`, by rising id. The action may add and remove any object. What
+    /// it throws for one costs none of the others its turn.
     template <class Object = CSceneObject, class Action>
     void forEach(enumSceneObjType type, Action action) const
     {
@@ -81,7 +83,8 @@ public:
         for (auto entry = table.begin(); entry != table.end();) {
             const int64_t id = entry->first;
             const unsigned removals = m_removals;
-            action(static_cast<Object&>(*entry->second));
+            auto& object = static_cast<Object&>(*entry->second);
+            base::survive([&] { action(object); }, typeid(object));
             entry = removals == m_removals ? std::next(entry) : table.upper_bound(id);
         }
     }

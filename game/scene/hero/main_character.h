@@ -2,6 +2,7 @@
 
 #include "app/session/awaited.h"
 #include "base/events.h"
+#include "base/maybe.h"
 #include "game/scene/hero/inert_commands.h"
 #include "game/scene/hero/map_walker.h"
 #include "game/scene/hero/walk_reports.h"

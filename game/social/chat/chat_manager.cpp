@@ -62,7 +62,7 @@ void CChatManager::PopMsg()
     for (int left = std::min(m_linesPerFrame, static_cast<int>(m_pool.size())); left > 0 && !m_pool.empty(); --left) {
         ChatMsg line = std::move(m_pool.front());
         m_pool.pop_front();
-        gui::guarded([&] { route(std::move(line)); });
+        base::survive([&] { route(std::move(line)); });
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/maybe.h"
 #include "gui/widgets/editbox.h"
 #include "ui/framework/dialog.h"
 

@@ -41,7 +41,7 @@ void Tooltip::onShown(WindowEventArgs& e)
 
 void Tooltip::onTextChanged(WindowEventArgs& e)
 {
-    guarded([&] { Extended::onTextChanged(e); }); // in a touch on the window that it tells about
+    survive([&] { Extended::onTextChanged(e); }); // in a touch on the window that it tells about
     positionSelf();
 }
 

@@ -1,0 +1,46 @@
+#include "base/survive.h"
+
+#include "base/maybe.h"
+#include "base/repeats.h"
+
+#include <atomic>
+#include <cxxabi.h>
+
+namespace base {
+namespace {
+
+constinit std::atomic<FailureLog> failureLog = nullptr;
+
+void tell(const std::string& culprit, const std::exception& failure)
+{
+    const std::string text = culprit + " failed: " + reasonOf(failure);
+    if (const FailureLog log = failureLog)
+        log(failure, text);
+    else
+        logCounted(LogPriority::Error, "main", text);
+}
+
+} // namespace
+
+void reportFailure(const std::string& culprit)
+{
+    const std::type_info* thrown = abi::__cxa_current_exception_type();
+    if (!thrown)
+        throw; // a script's error, on its way to the script that called us
+    try {
+        throw;
+    } catch (const Missing& missing) {
+        missing.log();
+    } catch (const std::exception& failure) {
+        tell(culprit, failure);
+    } catch (...) {
+        tell(culprit, std::runtime_error("it threw a " + nameOf(*thrown)));
+    }
+}
+
+void setFailureLog(FailureLog log)
+{
+    failureLog = log;
+}
+
+} // namespace base
