@@ -13,7 +13,8 @@ constinit std::atomic<FailureLog> failureLog = nullptr;
 
 void tell(const std::string& culprit, const std::exception& failure)
 {
-    const std::string text = culprit + " failed: " + reasonOf(failure);
+    // A lambda is named after its function.
+    const std::string text = culprit.substr(0, culprit.find("::{lambda")) + " failed: " + reasonOf(failure);
     if (const FailureLog log = failureLog)
         log(failure, text);
     else
@@ -34,7 +35,7 @@ void reportFailure(const std::string& culprit)
     } catch (const std::exception& failure) {
         tell(culprit, failure);
     } catch (...) {
-        tell(culprit, std::runtime_error("it threw a " + nameOf(*thrown)));
+        tell(culprit, std::runtime_error("it threw a value of type " + nameOf(*thrown)));
     }
 }
 

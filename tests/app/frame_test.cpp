@@ -185,22 +185,36 @@ TEST_F(Frame, AScriptErrorInsideTheGuiIsShownAndTheFrameGoesOn)
     EXPECT_EQ(evaluate("shown"), "in a click");
 }
 
-TEST_F(Frame, AnyOtherExceptionCostsOnlyItsFrameAndIsLoggedOnce)
+TEST_F(Frame, WhoeverFailsCostsNobodyElseHisTurn)
 {
-    app::managers()[Manager::login].tick = [](int, int) { throw std::runtime_error("out of order"); };
-    app::postHostAnswer([] { throw std::runtime_error("bad answer"); });
-    app::postHostAnswer(noter("next answer"));
-    const auto threeFrames = [&] {
-        for (int frame = 0; frame < 3; ++frame) {
-            clock.advance(frameTime);
-            EXPECT_TRUE(app::runFrame());
-        }
-    };
-    EXPECT_EQ(during(threeFrames), "next answer");
-    EXPECT_THAT(log(), MatchesRegex("[^\n]*bad answer\n[^\n]*out of order\n"));
-
+    const auto fail = [](const auto&...) { throw std::runtime_error("out of order"); };
+    struct BadTimer : Lorivane::ITimer {
+        void OnTimer() override { throw 5; }
+    } timer;
+    frameTime = 50;
+    game().StartGame();
     login.active = false;
-    EXPECT_EQ(oneFrame(), "ui.tick ui.draw");
+    engine().ScheduleTimer(&timer, frameTime);
+    app::managers()[Manager::gameUi].tick = app::managers()[Manager::artText].tick = fail;
+    app::managers()[Manager::scene].draw = app::managers()[Manager::battle].drawUnderUi = fail;
+    app::managers()[Manager::newRoleGuide].touch = [](const app::Touch&) -> bool { throw std::runtime_error("lost"); };
+    app::postHostAnswer(fail);
+    app::postHostAnswer(noter("answer"));
+
+    EXPECT_EQ(oneFrame(), "answer battle.tick scene.tick items.tick ui.draw battle.draw numbers.draw");
+    EXPECT_THAT(log(), AllOf(HasSubstr("BadTimer failed: it threw a value of type int"),
+                             HasSubstr("artText failed: out of order")));
+    movie.active = false;
+    EXPECT_EQ(during([&] { game().OnWindowsMessage(0, Lorivane::MessageTouchBegan, 5, 5); }), "ui.touch");
+}
+
+TEST_F(Frame, AManagerThatFailsToComeOrGoKeepsNobodyInOrOutOfTheWorld)
+{
+    app::managers()[Manager::roleItems].create =
+        app::managers()[Manager::battle].destroy = [] { throw std::runtime_error("out of order"); };
+    EXPECT_EQ(during([&] { game().StartGame(); }),
+              "numbers.create movie.create scene.create battle.create guide.create battle.applySettings");
+    EXPECT_EQ(during([&] { leave(); }), "login.destroy scene.destroy guide.destroy login.create");
 }
 
 TEST_F(Frame, ALostConnectionLeadsBackToTheLoginScreenOnce)

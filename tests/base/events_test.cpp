@@ -71,6 +71,15 @@ TEST_F(Events, BearChangesWhileTheyFire)
     EXPECT_EQ(fire(), "c ");
 }
 
+TEST_F(Events, ReachThoseBehindASubscriberThatFails)
+{
+    *event += a.bound();
+    *event += b.bound();
+    event->InsertScriptFunctor(7);
+    a.once = [] { throw std::runtime_error("out of order"); };
+    EXPECT_EQ(fire(), "a b script7 ");
+}
+
 TEST_F(Events, BearBeingDestroyedWhileTheyFire)
 {
     *event += a.bound();

@@ -25,7 +25,7 @@ public:
         dialog = &newWindow("TaharezLook/FrameWindow", system().getGUISheet(), {0, 0, 300, 220});
         widget = &newWindow(type, dialog, {10, 40, 210, 160});
         widget->setText("7");
-        guarded([&] { // some can hold nothing without a look
+        survive([&] { // some can hold nothing without a look
             test::fill(*widget);
             child = &newWindow("DefaultWindow", widget, {150, 0, 200, 20});
         });

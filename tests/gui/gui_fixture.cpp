@@ -29,6 +29,10 @@ GuiTest::GuiTest(int width, int height) : game(width, height)
         m_gui->renderGUI();
         m_gui->UpdateTextureState();
     };
+    base::setFailureLog([](const std::exception& failure, const std::string& text) {
+        if (!dynamic_cast<const CEGUI::Exception*>(&failure)) // the library has logged it
+            gui::logError(gui::fromUtf8(text));
+    });
     startGui();
 }
 

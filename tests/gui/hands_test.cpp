@@ -50,7 +50,7 @@ protected:
             static_cast<ScrollablePane&>(newWindow("TaharezLook/ScrollablePane", ui().getGUISheet(), {0, 0, 320, 240}));
         Window& widget = newWindow(type, &pane, {10, 60, 210, 180});
         newWindow("DefaultWindow", &pane, {0, 0, 5, 1000});
-        guarded([&] { test::fill(widget); });
+        survive([&] { test::fill(widget); });
         for (Window* edited : {&widget, widget.isChild(kEditbox) ? widget.getChild(kEditbox) : &widget})
             if (edited->isPropertyPresent("ReadOnly")) // or a finger would edit it
                 edited->setProperty("ReadOnly", "True");
@@ -182,7 +182,7 @@ TEST_F(Hands, ThatTouchWhatStillGlidesChooseWhatTheyTouch)
     for (const std::string& type : test::everyWindowType()) {
         SCOPED_TRACE(type);
         Window& widget = newWindow(type, ui().getGUISheet(), {10, 60, 210, 180});
-        guarded([&] { test::fill(widget); });
+        survive([&] { test::fill(widget); });
         for (Window* part : of(widget).children()) {
             auto* bar = dynamic_cast<Scrollbar*>(part);
             if (!bar)

@@ -279,7 +279,7 @@ TEST_F(Slips, AWidgetWithoutItsPartsHarmsNoOther)
         Window& widget = add(toUtf8(type.getCurrentKey()), {10, 10, 200, 100}, &parent);
         Window& other = add("TaharezLook/FrameWindow", {200, 100, 300, 200}, &parent);
         widget.setSize({{0.5f, 0}, {0.5f, 0}});
-        guarded([&] { widget.setLookNFeel("TaharezLook/StaticText"); });
+        survive([&] { widget.setLookNFeel("TaharezLook/StaticText"); });
         const std::pair<const char*, std::function<void()>> deeds[] = {
             {"another opens over it", [&] { of(widget).setModal(true), of(other).setModal(true); }},
             {"another takes touches", [&] { tap(250, 150); }},

@@ -199,7 +199,7 @@ TEST_F(Typing, AKeyboardThatFailsToOpenEndsNothing)
     ui().injectLongPress(CEGUI::LeftButton, 1);
     release();
     ui().injectMouseSlide(3, 10, 10, 30);
-    EXPECT_EQ(takeLog(), "no keyboard\nno keyboard\nno keyboard\n");
+    EXPECT_THAT(takeLog(), testing::MatchesRegex("([^\n]*no keyboard\n){3}"));
 }
 
 } // namespace

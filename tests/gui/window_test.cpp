@@ -240,11 +240,11 @@ TEST_F(Windows, TellOfEachThatIsPutIntoThem)
     ui().loadScheme("TaharezLook.scheme");
     addMenuLooks();
     for (const std::string& type : everyWindowType())
-        for (const char* added : {"DefaultWindow", "Menus/MenuItem"}) { // which some keep in a part
+        for (const char* added : {"DefaultWindow", "Menus/MenuItem"}) { // which some keep in a part, or refuse
             Window& window = newWindow(type, sheet, {0, 0, 100, 100});
             const int& told = count(window, Window::EventChildAdded);
             newWindow(added, &window, {0, 0, 10, 10});
-            EXPECT_EQ(told, type == "LayoutCell" ? 0 : 1) << added << " in " << type;
+            EXPECT_EQ(told, 1) << added << " in " << type;
             destroy(window);
             takeLog();
         }
