@@ -106,11 +106,12 @@ class Slips(unittest.TestCase):
             with self.assertRaisesRegex(SystemExit, re.escape(f"{rows}:2: 'bShowInWorld'")):
                 make_tables.main(self.folder, ROOT, [rows])
 
-    def test_a_list_that_the_server_reads_is_refused_at_its_line(self):
-        rows = self.write("all.rows", "item.NpcSellItem\n  3 items=[36067,]\n")
-        tables = make_tables.read_rows(make_tables.read_schemas(ROOT), [rows])
-        with self.assertRaisesRegex(SystemExit, re.escape(f"{rows}:2: ")):
-            make_server_rows.constant(tables, "item.NpcSellItem", "items")
+    def test_a_list_with_a_slip_is_refused_at_its_line(self):
+        schemas = make_tables.read_schemas(ROOT)
+        for row in ("3 items=[36067,]", "3..4 items=[{id/0}]"):
+            rows = self.write("all.rows", f"item.NpcSellItem\n  {row}\n")
+            with self.assertRaisesRegex(SystemExit, re.escape(f"{rows}:2: ")):
+                make_server_rows.constant(make_tables.read_rows(schemas, [rows]), "item.NpcSellItem", "items")
 
     def test_bindings_of_one_name_are_refused_by_their_places(self):
         self.write("CMakeLists.txt", f"""
