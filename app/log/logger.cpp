@@ -59,7 +59,7 @@ void Logger::logFailure(const std::wstring& text)
 void Logger::logLuaEvent(LoggingLevel level, const std::wstring& text)
 {
     if (level <= m_level)
-        write(L"LUA:", level, text.c_str(), base::LogPriority::Debug);
+        write(L"LUA:", level, text.c_str(), level == Errors ? base::LogPriority::Error : base::LogPriority::Debug);
 }
 
 void Logger::write(const wchar_t* prefix, LoggingLevel level, const wchar_t* message, base::LogPriority priority)

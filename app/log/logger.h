@@ -20,7 +20,7 @@ class Logger : public CSingleton<Logger> {
 public:
     /// Formats as `vsnwprintf_x` does. A message with "[LUA ERROR]" in it is also reported to the analytics service.
     virtual void logEvent(LoggingLevel level, const wchar_t* format, ...);
-    /// A line of the scripts.
+    /// A line of the scripts. Their errors are shown as those of `logFailure` are.
     virtual void logLuaEvent(LoggingLevel level, const std::wstring& text);
     /// An error that the system log shows as one, so that a terminal prints it.
     void logFailure(const std::wstring& text);

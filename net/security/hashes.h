@@ -2,58 +2,47 @@
 
 #include "net/security/security.h"
 
-#include <array>
-#include <bit>
+#include <nettle/hmac.h>
 
 namespace GNET {
 
-inline constexpr size_t kHashBlockSize = 64;
-
-/// RFC 1321.
-struct Md5 {
-    using State = std::array<uint32_t, 4>;
-    static constexpr State kStart{0x67452301, 0xefcdab89, 0x98badcfe, 0x10325476};
-    static constexpr std::endian kOrder = std::endian::little;
-    static void mix(State& state, const uint8_t* block);
-};
-
-/// FIPS 180-1.
-struct Sha1 {
-    using State = std::array<uint32_t, 5>;
-    static constexpr State kStart{0x67452301, 0xefcdab89, 0x98badcfe, 0x10325476, 0xc3d2e1f0};
-    static constexpr std::endian kOrder = std::endian::big;
-    static void mix(State& state, const uint8_t* block);
-};
-
-/// The blocks and the padding that both algorithms have in common. An object serves one digest.
-template <class Algorithm>
-class BlockHash final : public Transform<BlockHash<Algorithm>> {
+/// One of nettle's hashes.
+template <class Context, const nettle_hash& algorithm>
+class Hash final : public Transform<Hash<Context, algorithm>> {
 public:
-    static Octets Digest(const Octets& bytes);
+    static Octets Digest(Octets bytes)
+    {
+        Hash hash;
+        hash.Update(bytes);
+        hash.Final(bytes);
+        return bytes;
+    }
 
-    void add(base::ByteView bytes);
-    void Update(Octets& buffer) override { add(buffer.view()); }
-    void Final(Octets& digest) override;
+    Hash() { algorithm.init(&m_context); }
+    void Update(Octets& buffer) override { algorithm.update(&m_context, buffer.size(), buffer.view().data()); }
+    void Final(Octets& digest) override
+    {
+        algorithm.digest(&m_context, algorithm.digest_size, digest.resize(algorithm.digest_size).begin());
+    }
 
 private:
-    typename Algorithm::State m_state = Algorithm::kStart;
-    std::array<uint8_t, kHashBlockSize> m_block{};
-    uint64_t m_byteCount = 0;
+    Context m_context;
 };
 
-using MD5Hash = BlockHash<Md5>;
-using SHA1Hash = BlockHash<Sha1>;
+using MD5Hash = Hash<md5_ctx, nettle_md5>;
+using SHA1Hash = Hash<sha1_ctx, nettle_sha1>;
 
-/// RFC 2104. One key serves one MAC.
 class HMAC_MD5Hash final : public Transform<HMAC_MD5Hash> {
 public:
-    void SetParameter(const Octets& key) override;
-    void Update(Octets& buffer) override { m_inner.Update(buffer); }
-    void Final(Octets& mac) override;
+    void SetParameter(const Octets& key) override { hmac_md5_set_key(&m_context, key.size(), key.view().data()); }
+    void Update(Octets& buffer) override { hmac_md5_update(&m_context, buffer.size(), buffer.view().data()); }
+    void Final(Octets& mac) override
+    {
+        hmac_md5_digest(&m_context, MD5_DIGEST_SIZE, mac.resize(MD5_DIGEST_SIZE).begin());
+    }
 
 private:
-    MD5Hash m_inner;
-    MD5Hash m_outer;
+    hmac_md5_ctx m_context{};
 };
 
 } // namespace GNET

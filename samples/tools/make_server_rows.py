@@ -32,15 +32,16 @@ COLUMNS = [
 ]
 
 
-def in_cpp(value):
+def in_cpp(value, line):
     """The type and the value of a list, a number or a text."""
     if value.startswith("["):
-        return "std::vector<int>", str(json.loads(value)).replace("[", "{").replace("]", "}")
+        with line.blamed():
+            return "std::vector<int>", str(json.loads(value)).replace("[", "{").replace("]", "}")
     return ("int", value) if value.lstrip("-").isdigit() else ("std::wstring", f"L{json.dumps(value)}")
 
 
 def constant(tables, table, field):
-    rows = {row_id: in_cpp(row[field][0]) for row_id, row in sorted(tables[table].items()) if field in row}
+    rows = {row_id: in_cpp(*row[field]) for row_id, row in sorted(tables[table].items()) if field in row}
     if not rows:
         sys.exit(f"No row of {table} has '{field}', which the server needs")
     kind, _ = next(iter(rows.values()))

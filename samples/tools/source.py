@@ -21,7 +21,7 @@ class Line:
         """A mistake in the block ends the program, with this line's place."""
         try:
             yield
-        except (ValueError, KeyError, IndexError, NameError, SyntaxError, TypeError) as mistake:
+        except Exception as mistake:
             sys.exit(f"{self.place}: {mistake}")
 
 

@@ -341,7 +341,7 @@ TEST_F(Rules, SkillsArePlannedForTheirResults)
         return text;
     };
     EXPECT_EQ(plan(1, {{5}, {6}}), "(1)2(1) 1 1");
-    EXPECT_EQ(plan(1, {{5}, {5}}), "(1)2(13) 1 2");
+    EXPECT_EQ(plan(1, {{5}, {5}, {6}}), "(1)2(13) 1 2 1");
     EXPECT_EQ(plan(1, {{5}, {5}, {5}, {5}}), "(1)2(13)4 1 2 3 3");
     EXPECT_EQ(plan(2, {{5}, {5}}), "2 1 1");
 

@@ -34,10 +34,12 @@ TEST_F(DrawingOnALargeScreen, LogicalUnitsAreScaledWithAndWithoutACache)
 {
     Window& parent = panel({100, 60, 200, 120}, "FFFF0000");
     panel({80, 10, 300, 30}, "FF00FF00", &parent);
+    panel({30, -10, 50, 30}, "FF0000FF", &parent);
     for (const bool cached : {false, true}) {
         parent.setUsingAutoRenderingSurface(cached);
         EXPECT_EQ(areaOf(kRed), Rectf(150, 90, 300, 180));
         EXPECT_EQ(areaOf(kGreen), Rectf(270, 105, 300, 135));
+        EXPECT_EQ(areaOf(kBlue), Rectf(195, 90, 225, 135));
     }
 }
 

@@ -308,7 +308,7 @@ TEST(AndroidLog, GetsTheGamesLog)
     ASSERT_TRUE(phone.renderUntilCalled(kStarted));
     phone.evaluate("0, GetZVORLogger():logLuaEvent(ZVOR.Errors, '100%s 龙')");
     EXPECT_THAT(test::readFile(storage / "android.txt"),
-                AllOf(StartsWith("3 main: game vm"), ContainsRegex("\n3 zvor: LUA:.*100%s 龙\n")));
+                AllOf(StartsWith("3 main: game vm"), ContainsRegex("\n6 zvor: LUA:.*100%s 龙\n")));
 }
 
 TEST(ProcessEnd, MayComeWhileFramesAreDrawn)

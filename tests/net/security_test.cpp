@@ -5,8 +5,6 @@
 #include "tests/support/files.h"
 
 #include <nettle/arcfour.h>
-#include <nettle/hmac.h>
-#include <nettle/nettle-meta.h>
 #include <random>
 
 #if __has_include(<freerdp/codec/mppc.h>)
@@ -76,34 +74,33 @@ Bytes digestOf(Security& hash, ByteView input)
     return {digest.begin(), digest.end()};
 }
 
-TEST(Security, HashesAgreeWithNettleAroundEveryBlockBoundary)
+TEST(Security, HashesGiveThePublishedDigests)
 {
-    for (const auto& [id, foreign] : {std::pair(Security::kMD5, &nettle_md5), {Security::kSHA1, &nettle_sha1}}) {
-        for (size_t size = 0; size < 200; ++size) {
-            const Bytes input = noise(size);
-            Bytes context(foreign->context_size);
-            Bytes expected(foreign->digest_size);
-            foreign->init(context.data());
-            foreign->update(context.data(), input.size(), input.data());
-            foreign->digest(context.data(), expected.size(), expected.data());
-            ASSERT_EQ(digestOf(*Security::Create(id), input), expected) << foreign->name << " of " << size;
-        }
-    }
+    std::string digits;
+    for (int i = 0; i < 8; ++i)
+        digits += "1234567890";
+    const std::string longKey(80, '\xAA');
+    const struct {
+        uint32_t id;
+        std::string_view key, text, digest;
+    } cases[] = {
+        // RFC 1321
+        {Security::kMD5, "", "", "d41d8cd98f00b204e9800998ecf8427e"},
+        {Security::kMD5, "", "abc", "900150983cd24fb0d6963f7d28e17f72"},
+        {Security::kMD5, "", digits, "57edf4a22be3c955ac49da2e2107b67a"},
+        // FIPS 180
+        {Security::kSHA1, "", "abcdbcdecdefdefgefghfghighijhijkijkljklmklmnlmnomnopnopq",
+         "84983e441c3bd26ebaae4aa1f95129e5e54670f1"},
+        // RFC 2202
+        {Security::kHMAC_MD5, "Jefe", "what do ya want for nothing?", "750c783e6ab0b503eaa86e310a5db738"},
+        {Security::kHMAC_MD5, longKey, "Test Using Larger Than Block-Size Key - Hash Key First",
+         "6b1ab7fe4bd7bf8f0b62e6ce61b9d0cd"},
+        {Security::kHMAC_MD5, longKey, "Test Using Larger Than Block-Size Key and Larger Than One Block-Size Data",
+         "6f630fad67cda0ee1fb1f562db3aa53e"},
+    };
+    for (const auto& [id, key, text, digest] : cases)
+        EXPECT_EQ(test::toHex(digestOf(*keyed(id, base::bytesOf(key)), base::bytesOf(text))), digest) << text;
     EXPECT_EQ(test::toHex(GNET::SHA1Hash::Digest(Octets("abc")).view()), "a9993e364706816aba3e25717850c26c9cd0d89d");
-}
-
-TEST(Security, HmacAgreesWithNettleForShortAndLongKeys)
-{
-    const Bytes input = noise(100);
-    for (const size_t keySize : {1, 16, 64, 65}) {
-        const Bytes key = noise(keySize);
-        Bytes expected(MD5_DIGEST_SIZE);
-        hmac_md5_ctx hmac;
-        hmac_md5_set_key(&hmac, key.size(), key.data());
-        hmac_md5_update(&hmac, input.size(), input.data());
-        hmac_md5_digest(&hmac, expected.size(), expected.data());
-        EXPECT_EQ(digestOf(*keyed(Security::kHMAC_MD5, key), input), expected) << keySize;
-    }
 }
 
 TEST(Security, Rc4IsOneKeystreamAcrossBuffersAndClones)

@@ -10,6 +10,7 @@ import unittest
 from pathlib import Path
 
 import make_layouts
+import make_server_rows
 import make_tables
 
 ROOT = Path(__file__).parents[2]
@@ -104,6 +105,26 @@ class Slips(unittest.TestCase):
             rows = self.write("all.rows", f"map.CMapConfig\n  1..2 bShowInWorld={value}\n")
             with self.assertRaisesRegex(SystemExit, re.escape(f"{rows}:2: 'bShowInWorld'")):
                 make_tables.main(self.folder, ROOT, [rows])
+
+    def test_a_list_with_a_slip_is_refused_at_its_line(self):
+        schemas = make_tables.read_schemas(ROOT)
+        for row in ("3 items=[36067,]", "3..4 items=[{id/0}]"):
+            rows = self.write("all.rows", f"item.NpcSellItem\n  {row}\n")
+            with self.assertRaisesRegex(SystemExit, re.escape(f"{rows}:2: ")):
+                make_server_rows.constant(make_tables.read_rows(schemas, [rows]), "item.NpcSellItem", "items")
+
+    def test_bindings_of_one_name_are_refused_by_their_places(self):
+        self.write("CMakeLists.txt", f"""
+cmake_minimum_required(VERSION 3.25)
+project(game LANGUAGES NONE)
+include("{ROOT}/cmake/bindings.cmake")
+add_custom_target(game)
+add_script_bindings(game openGameBindings bag/list.pkg shop/list.pkg)
+""")
+        result = subprocess.run(["cmake", "-B", "build"], cwd=self.folder, capture_output=True, text=True)
+        self.assertNotEqual(result.returncode, 0)
+        for binding in ("bag/list.pkg", "shop/list.pkg"):
+            self.assertIn(str(self.folder / binding), result.stderr)
 
     def test_a_binding_with_a_slip_is_refused_by_name(self):
         for text in ("class CPet {", "class CPet { int level(; };", "CPet pets[3];"):

@@ -4,6 +4,7 @@
 #include "gui/widgets/lists/listbox.h"
 #include "gui/widgets/lists/tree.h"
 #include "gui/widgets/progress_bars.h"
+#include "tests/support/colours.h"
 #include "tests/ui/widget_fixture.h"
 
 namespace {
@@ -123,7 +124,9 @@ TEST_F(FormWidgets, ALabelHasATitleStyleAndAnImageItsOwnSize)
     label.setProperty("HorzFormatting", "HorzCentred");
     EXPECT_EQ(label.getProperty("HorzFormatting"), "CentreAligned");
     label.setProperty("Title", "True");
+    label.setText("H");
     step();
+    EXPECT_TRUE(test::sameColour(pixel(100, 19), 0xFF422813, 16)) << "the bar of the H, halfway down";
     EXPECT_EQ(label.getFont()->getName(), "hkhb-14");
 
     Window& image = add("StaticImage", {0, 50, 200, 250});

@@ -40,6 +40,8 @@ public:
 
     // Choosing and buying: shop_purchase.cpp.
     void ClearSelectItemState();
+    /// A ware that was chosen since the order stays chosen.
+    void noteBought(int itemId);
     void OnAutunmDayScoreChange(int score) { setScore(eNpcSellAutumnDay, score); }
     void OnZhanDuiSaiScoreChange(int score) { setScore(eNpcSellZhanDuiSai, score); }
     void OnHuoYueDuShangChengScoreChange(int score) { setScore(eNpcSellHuoYueDu, score); }

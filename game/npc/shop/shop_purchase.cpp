@@ -71,6 +71,12 @@ void CNpcSellItemDlg::ClearSelectItemState()
     m_wareTips->Refresh();
 }
 
+void CNpcSellItemDlg::noteBought(int itemId)
+{
+    if (m_selected && m_selected->ware().itemId == itemId)
+        ClearSelectItemState();
+}
+
 void CNpcSellItemDlg::describe(const SellItemUnit& unit)
 {
     if (unit.isEmpty())

@@ -154,9 +154,7 @@ void CZaDanDlg::HandleAgainBtnClicked()
 
 void CZaDanDlg::HandleCloseBtnClick()
 {
-    if (m_eggsLeft > 0)
-        ChatTip(kEggsLeftTip);
-    else if (IsAllDrew())
+    if (mayBreakEggs() || IsAllDrew())
         CloseZadan();
     else
         Ask(this, eConfirmNormal, TipText(kLeaveEggsQuestion), &CZaDanDlg::CloseZadan);
@@ -164,6 +162,8 @@ void CZaDanDlg::HandleCloseBtnClick()
 
 void CZaDanDlg::CloseZadan()
 {
+    if (mayBreakEggs()) // perhaps only since the question
+        return ChatTip(kEggsLeftTip);
     Send(pet::PetEgg::CQuitPetegg());
     OnClose();
 }

@@ -26,6 +26,8 @@ public:
 private:
     static constexpr int kEggCount = 12;
 
+    /// Also when new eggs are paid for and on their way.
+    bool mayBreakEggs() const { return m_eggsLeft > 0 || m_newEggs.isWaiting(); }
     void HandleCloseBtnClick() override;
     void CloseZadan();
 

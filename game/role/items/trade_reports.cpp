@@ -46,7 +46,7 @@ void reportWithPrice(const item::CItemAttr& row, int count, int money)
 {
     ShowTip(kBoughtForTip, {{L"Unit", row.units}, {L"ItemName", row.name}, {L"ItemNumber", count}, {L"Money", money}});
     if (CNpcSellItemDlg* shop = CNpcSellItemDlg::GetSingleton())
-        shop->ClearSelectItemState();
+        shop->noteBought(row.id);
 }
 
 void reportPurchase(const msg::SBuyItemMsg& report)

@@ -105,6 +105,7 @@ TEST_F(AnimationEffect, MirrorsTheLeftSideFromTheRight)
     play(L"ani/walker");
     for (int direction = 0; direction < kDirectionCount; ++direction) {
         effect->SetDirection(static_cast<QZDIRECTION>(direction));
+        effect->Update(0);
         const int side = direction > 4 ? -1 : 1, stored = direction > 4 ? 8 - direction : direction;
         EXPECT_EQ(drawnAt(100 + 12 * side, 75), 0xFFC80000 + 50 * stored) << direction;
         EXPECT_EQ(drawnAt(100 + 4 * side, 64), kWhite) << direction;

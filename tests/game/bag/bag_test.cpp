@@ -53,6 +53,7 @@ TEST_F(Bag, ItemsAreDraggedToCellsAndSlots)
     EXPECT_THAT(sent<item::CEquipement>(), IsEmpty());
     EXPECT_FALSE(cell(4).IsAshy());
     dragItem(cell(5), cell(5, BagTypes::EQUIP));
+    EXPECT_THAT(sent<item::CEquipement>(), ElementsAre(Field(&item::CEquipement::pos, 5)));
     EXPECT_EQ(shown(5, BagTypes::EQUIP), "40201");
     dragItem(cell(0, BagTypes::EQUIP), cell(22));
     EXPECT_EQ(shown(22), "40001");

@@ -63,6 +63,27 @@ TEST_F(Shop, TheMerchantSells)
     EXPECT_EQ(textOf(ware(1) + "/name"), "Silk Pouch");
     EXPECT_EQ(textOf(ware(6) + "/name"), "Rebirth Pill");
     EXPECT_TRUE(window("NpcSellItem/NextPage").isDisabled());
+
+    server.forEachPlayer([](sample::Player& player) { sample::sendTo(player, sample::kHills, sample::cell(44, 54)); });
+    exchange();
+    press(ware(1));
+    press("NpcSellItem/buyBtn");
+    step();
+    EXPECT_FALSE(window("NpcSellItem/buyBtn").isDisabled()) << "the merchant is far away";
+}
+
+TEST_F(Shop, AWareStaysChosenWhenAnotherHasBeenBought)
+{
+    enterWorld();
+    shop().AddNpcSellItem(sample::kMerchant, {}, 7, eNpcSellGoods);
+    press(ware(1));
+    press("NpcSellItem/buyBtn");
+    press(ware(2));
+    kestal::gsp::msg::SBuyItemMsg bought;
+    bought.kind = 2;
+    bought.values = {sample::kPotion, 1, 50};
+    receive(bought);
+    EXPECT_EQ(textOf("NpcSellItem/sellDialog/shuoming/name"), textOf(ware(2) + "/name"));
 }
 
 TEST_F(Shop, MedicinesAndJarsTellWhatTheyGive)

@@ -162,6 +162,26 @@ TEST_F(PetIsland, ANewBoardForgetsTheOldOne)
     EXPECT_TRUE(window("PetBoxDlg/Back/OK").isDisabled());
 }
 
+TEST_F(PetIsland, NobodyLeavesNewEggsThatHeHasPaidFor)
+{
+    enterWorld();
+    openBoard(0, 1);
+    press("PetBoxDlg/again");
+    agree();
+    tapClose();
+    EXPECT_EQ(lastTip(), "You may still break an egg.");
+    playFor(6000);
+    tapClose();
+    EXPECT_NE(question(), "") << "they may never come";
+    openBoard(3, 1);
+    agree();
+    EXPECT_THAT(sent<egg::CQuitPetegg>(), IsEmpty());
+    openBoard(0, 1);
+    tapClose();
+    agree();
+    EXPECT_THAT(sent<egg::CQuitPetegg>(), SizeIs(1));
+}
+
 TEST_F(PetIsland, TheEggsWaitOutABattle)
 {
     enterWorld();

@@ -76,6 +76,12 @@ TEST_F(Walking, AStopIsReportedAndACorrectionLeadsOnToTheSameGoal)
     EXPECT_EQ(pointOf(sent<move::CRoleMove>()[0].srcpos), cell(44, 54));
     ASSERT_TRUE(finishWalk());
     EXPECT_EQ(hero().GetLogicLocation(), cell(70, 50));
+
+    hero().GetMapWalker().SetTarget(cell(50, 54).x, cell(50, 54).y, currentMapId());
+    playFor(700);
+    correct(cell(68, 52));
+    ASSERT_TRUE(finishWalk());
+    EXPECT_EQ(hero().GetLogicLocation(), cell(50, 54)) << "a journey goes on, too";
 }
 
 TEST_F(Walking, ACorrectionDoesNotSetOffWhoHasBeenStopped)

@@ -6,6 +6,7 @@
 #include "protocol/team.h"
 #include "samples/server/game/roles.h"
 #include "tests/game/social/in_company.h"
+#include "tests/support/files.h"
 #include "ui/boxes/message_manager.h"
 
 namespace {
@@ -140,6 +141,38 @@ TEST_F(Team, WhoReturnsFromAnotherMapIsTakenToTheLeader)
     team().RequestAbsentReturnTeam(false);
     ASSERT_TRUE(playUntil(followsTeamLeader));
     EXPECT_TRUE(playUntil([] { return currentMapId() == sample::kVillage && sceneCharacter(kOx); }));
+}
+
+TEST_F(Team, ALeadersRequestsAreSentWithTheirFields)
+{
+    enterWorld();
+    form({kRoleId, 2, 3});
+    const struct {
+        const char* request;
+        uint32_t type;
+        const char* payload;
+    } cases[] = {{"RequestCreateTeam()", CCreateTeam::PROTOCOL_TYPE, ""},
+                 {"RequestDismissTeam()", CDismissTeam::PROTOCOL_TYPE, ""},
+                 {"RequestQuitTeam()", CQuitTeam::PROTOCOL_TYPE, ""},
+                 {"RequestInviteToMyTeam(4)", CInviteJoinTeam::PROTOCOL_TYPE, "0000000000000004"},
+                 {"RequestAcceptToMyTeam(4)", CAcceptToTeam::PROTOCOL_TYPE, "0000000000000004 00000001"},
+                 {"RequestRemoveTeamApply(4)", CAcceptToTeam::PROTOCOL_TYPE, "0000000000000004 00000000"},
+                 {"RequestSwapMember(1, 2)", CSwapMember::PROTOCOL_TYPE, "00000001 00000002"},
+                 {"RequestSetLeader(1)", CSetTeamLeader::PROTOCOL_TYPE, "0000000000000002"},
+                 {"RequestExpelMember(2)", CExpelMember::PROTOCOL_TYPE, "0000000000000003"},
+                 {"RequestCallbackMember()", CCallbackMember::PROTOCOL_TYPE, ""},
+                 {"RequestSetTeamLevel(5, 9)", CRequestSetTeamLevel::PROTOCOL_TYPE, "00000005 00000009"},
+                 {"RequestTeamListInfo()", CRequestTeamList::PROTOCOL_TYPE, "00"},
+                 {"RequestSingleCharList()", CRequestTeamList::PROTOCOL_TYPE, "01"},
+                 {"RequestSpecialQuestTeam(5)", summon::CJoinSummonMap::PROTOCOL_TYPE, "01 01 00000005"}};
+    for (const auto& [request, type, payload] : cases) {
+        server.forgetRequests();
+        test::evaluate(std::string("GetTeamManager():") + request);
+        exchange();
+        EXPECT_THAT(server.received(), ElementsAre(AllOf(Field(&sample::Frame::type, type),
+                                                         Field(&sample::Frame::payload, test::fromHex(payload)))))
+            << request;
+    }
 }
 
 TEST_F(Team, RequestsThatCannotSucceedAreRefused)

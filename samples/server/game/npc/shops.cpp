@@ -18,6 +18,7 @@ constexpr int kMostAtOnce = 999, kPedlarsList = 1;
 
 // Pelts are no ware of a shop.
 constexpr int kBuyPelts = 9011, kPaidForPeltsTip = 149003, kPeltPrice = 40;
+constexpr int kNotSoldHereTip = 149004;
 
 int priceIn(const std::map<int, int>& prices, int ware)
 {
@@ -55,7 +56,7 @@ void buy(Player& player, const npc::CBuyItemFromNpc& order)
 {
     const int total = priceOf(player, order) * std::min<int>(order.num, kMostAtOnce);
     if (total == 0 || order.num > kMostAtOnce)
-        return;
+        return tell(player, kNotSoldHereTip);
     if (!(order.buytype == kQuickBuy ? takeYuanbao(player, total) : takeMoney(player, total)))
         return;
     giveItem(player, order.itemid, order.num);

@@ -141,8 +141,8 @@ void greet(Player& player)
 
 bool isVillageSafe(const Player& player)
 {
-    const Quest* next = player.state<QuestProgress>().quest();
-    return !next || next->id == kThanksQuest;
+    const auto done = std::span(kChain).first(player.state<QuestProgress>().step);
+    return std::ranges::count(done, kWolvesQuest, &Quest::id) > 0;
 }
 
 void noteItemGained(const Player& player, int item)
