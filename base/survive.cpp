@@ -14,7 +14,8 @@ constinit std::atomic<FailureLog> failureLog = nullptr;
 void tell(const std::string& culprit, const std::exception& failure)
 {
     // A lambda is named after its function.
-    const std::string text = culprit.substr(0, culprit.find("::{lambda")) + " failed: " + reasonOf(failure);
+    const std::string name = culprit.substr(0, culprit.find("::{lambda"));
+    const std::string text = "uncaught exception in " + name + ": " + reasonOf(failure);
     if (const FailureLog log = failureLog)
         log(failure, text);
     else
@@ -35,7 +36,7 @@ void reportFailure(const std::string& culprit)
     } catch (const std::exception& failure) {
         tell(culprit, failure);
     } catch (...) {
-        tell(culprit, std::runtime_error("it threw a value of type " + nameOf(*thrown)));
+        tell(culprit, std::runtime_error("a value of type " + nameOf(*thrown)));
     }
 }
 

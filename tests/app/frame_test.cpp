@@ -202,8 +202,7 @@ TEST_F(Frame, WhoeverFailsCostsNobodyElseHisTurn)
     app::postHostAnswer(noter("answer"));
 
     EXPECT_EQ(oneFrame(), "answer battle.tick scene.tick items.tick ui.draw battle.draw numbers.draw");
-    EXPECT_THAT(log(), AllOf(HasSubstr("BadTimer failed: it threw a value of type int"),
-                             HasSubstr("artText failed: out of order")));
+    EXPECT_THAT(log(), AllOf(HasSubstr("BadTimer: a value of type int"), HasSubstr("in artText: out of order")));
     movie.active = false;
     EXPECT_EQ(during([&] { game().OnWindowsMessage(0, Lorivane::MessageTouchBegan, 5, 5); }), "ui.touch");
 }

@@ -159,7 +159,7 @@ TEST_F(Drawing, AnEffectDrawsBetweenItsWindowAndTheNext)
     EXPECT_EQ(areaOf(kGreen), Rectf(200, 200, 250, 250));
     EXPECT_EQ(game.pixel(50, 50), kBlue);
     EXPECT_EQ(*seen, (PixelBox{10, 768 - 70, 100, 50}));
-    EXPECT_THAT(takeLog(), testing::HasSubstr("runEffect() const failed: the effect failed\n"));
+    EXPECT_THAT(takeLog(), testing::HasSubstr("runEffect() const: the effect failed\n"));
 
     window.getGeometryBuffer().setRenderEffect(nullptr);
     EXPECT_EQ(seen.use_count(), 1);

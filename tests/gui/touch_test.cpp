@@ -177,7 +177,7 @@ TEST_F(Touch, AHandlerMayDropItsSubscriptionsDestroyItsWindowAndThrow)
             throw std::runtime_error("thrown");
         });
         tap(50, 50);
-        EXPECT_THAT(takeLog(), testing::MatchesRegex("a handler of .* of '.*' failed: thrown\n"));
+        EXPECT_THAT(takeLog(), testing::MatchesRegex(".* in a handler of .* of '.*': thrown\n"));
         EXPECT_EQ(sheet->getChildCount(), 0u);
         EXPECT_EQ(ui().getModalTarget(), nullptr);
         EXPECT_EQ(ui().getKeyboardTargetWindow(), nullptr);
