@@ -40,6 +40,12 @@ void reportFailure(const std::string& culprit)
     }
 }
 
+void inTurn(std::initializer_list<std::function<void()>> steps)
+{
+    for (const auto& step : steps)
+        survive(step);
+}
+
 void setFailureLog(FailureLog log)
 {
     failureLog = log;

@@ -58,4 +58,7 @@ auto survive(Turn&& turn)
     return survive(turn, classOf(turn));
 }
 
+/// For steps that come in this order, of which none needs the success of those before.
+void inTurn(std::initializer_list<std::function<void()>> steps);
+
 } // namespace base

@@ -1,5 +1,6 @@
 #include "app/frame/application.h"
 #include "app/frame/hooks.h"
+#include "base/survive.h"
 #include "engine/base/milliseconds.h"
 #include "engine/core/engine.h"
 #include "engine/core/resolution_adapter.h"
@@ -40,8 +41,10 @@ void CGameApplication::DrawLoginBar(float progress)
     plat::app().begin_frame(
         screen.get_logic_w(), screen.get_logic_h(),
         {screen.get_display_x(), screen.get_display_y(), screen.get_display_w(), screen.get_display_h()});
-    if (!app::hooks().drawMovieCapture(progress))
-        app::hooks().drawLoadingBar(progress);
+    base::survive([=] {
+        if (!app::hooks().drawMovieCapture(progress))
+            app::hooks().drawLoadingBar(progress);
+    });
     renderer->FlushDrawPicture();
     plat::app().end_frame();
 }

@@ -4,7 +4,7 @@
 #include "app/log/logger.h"
 #include "app/script/protocol_handlers.h"
 #include "app/session/awaited.h"
-#include "base/type_name.h"
+#include "base/survive.h"
 #include "net/login/login_protocols.h"
 #include "net/protocol/handlers.h"
 #include "net/protocol/names.h"
@@ -51,7 +51,7 @@ void CMessageTask::Run()
     const Handling handling(m_arrivedAt);
     if (m_protocol->getType() == gnet::KeepAlive::PROTOCOL_TYPE)
         app::Awaited::takeEcho(static_cast<const gnet::KeepAlive&>(*m_protocol).value);
-    app::hooks().messageArrives(m_protocol->getType());
+    base::survive([this] { app::hooks().messageArrives(m_protocol->getType()); });
     CProtocolLuaFunManager* scripts = CProtocolLuaFunManager::m_pInstance;
     if (!scripts || scripts->ProtocolScriptProcess(*m_protocol) != 0)
         process(*m_protocol, m_manager, m_sid);

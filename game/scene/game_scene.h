@@ -87,7 +87,9 @@ public:
 private:
     void followMainCharacter() const;
     void leaveMap(int kind);
-    void placeMainCharacter(CPOINT position, bool upper);
+    void forgetWalk() const;
+    void placeMainCharacter(CPOINT position, int kind, bool upper);
+    void showArrival(int kind);
     void openWorld();
     void settleOnMap(const Config& oldMap);
     /// From the one of a cut-scene.

@@ -44,23 +44,21 @@ bool CGameScene::ChangeMap(int64_t sceneId, CPOINT position, const std::wstring&
         app::logError("there is no map " + std::to_string(static_cast<int32_t>(sceneId)));
         Lorivane::GetEngine()->GetWorld()->UnloadMap();
     }
-    followMainCharacter();
-    application.BeginDrawServantIntro();
-    const bool loaded = known && LoadMap(position);
-    if (loaded) {
-        gui::updateAllFont();
-        if (kind != kWithoutPlacing && GetMapID() != kMapWithoutPlayer)
-            placeMainCharacter(position, upper);
-    }
-    // Also without a map: the player must be able to log out, and the server to send another.
+    // Whatever fails, or without a map: the player must be able to log out, and the server to send another.
+    bool loaded = false;
+    base::inTurn({
+        [&] { followMainCharacter(); },
+        [&] { application.BeginDrawServantIntro(); },
+        [&] { loaded = known && LoadMap(position); },
+    });
+    if (loaded)
+        base::inTurn({
+            gui::updateAllFont,
+            [&] { placeMainCharacter(position, kind, upper); },
+            [&] { showArrival(kind); },
+        });
     if (kind == kFirstEntry)
-        openWorld();
-    if (loaded && kind != kFirstEntry) {
-        if (kind != kWithoutPlacing)
-            GetMessageManager()->OnMapChange();
-        EndDrawEnterMapNameEffect();
-        fadeIntoDream();
-    }
+        base::survive([&] { openWorld(); });
     application.EndDrawServantIntro();
     m_enteringWorld = false;
 
@@ -69,7 +67,7 @@ bool CGameScene::ChangeMap(int64_t sceneId, CPOINT position, const std::wstring&
         settleOnMap(oldMap);
     }
     if (surroundings::isCutScenePlaying())
-        GetSceneMovieManager()->stayOnStage(shownBefore);
+        base::survive([=] { GetSceneMovieManager()->stayOnStage(shownBefore); });
     if (kind == kFirstEntry)
         Send(kestal::gsp::CAfterEnterWorld());
     if (known) {
@@ -85,26 +83,31 @@ void CGameScene::leaveMap(int kind)
         GetGameApplication()->DrawLoginBar(kBarSceneReceived);
         GetGameApplication()->DrawLoginBar(kBarSceneCleared);
     } else {
-        GetGameUIManager()->CloseDialogBeforeMapChange();
-    }
-    if (const auto hero = GetMainCharacter()) {
-        CMapWalker& walker = hero->GetMapWalker();
-        if (walker.GetTargetMap() == GetMapID() || hero->distanceTo(walker.GetLastPoint()) > kTransportReach)
-            walker.ClearGoTo(false);
-        hero->ForgetWalk();
+        base::survive([] { GetGameUIManager()->CloseDialogBeforeMapChange(); });
     }
     m_untilWalkGoesOn.reset();
-    ClearScene();
+    base::inTurn({
+        [this] { forgetWalk(); },
+        [this] { ClearScene(); },
+    });
+}
+
+void CGameScene::forgetWalk() const
+{
+    const auto hero = GetMainCharacter();
+    CMapWalker& walker = hero->GetMapWalker();
+    if (walker.GetTargetMap() == GetMapID() || hero->distanceTo(walker.GetLastPoint()) > kTransportReach)
+        walker.ClearGoTo(false);
+    hero->ForgetWalk();
 }
 
 void CGameScene::ClearScene()
 {
     releaseJumpPoints();
     forgetNpcPlaces();
-    if (const auto passersBy = GetSceneNpcManager())
-        passersBy->ClearSceneNpc();
     m_displayName.clear();
     m_mouseOver.clear();
+    base::survive([] { GetSceneNpcManager()->ClearSceneNpc(); });
     for (int type = 0; type < eSceneMax; ++type)
         if (type != eSceneMovie || !surroundings::isCutScenePlaying())
             RemoveSceneObject(static_cast<enumSceneObjType>(type));
@@ -112,22 +115,38 @@ void CGameScene::ClearScene()
 
 bool CGameScene::LoadMap(CPOINT position)
 {
-    beginLoadMap();
-    const bool loaded = showMap(m_config, position);
-    EndLoadMap();
-    if (!loaded)
-        return false;
-    GetBattleManager()->ResetBattleGround();
-    loadDataFiles();
-    game::openContestPanels(GetMapID());
-    return true;
+    bool loaded = false;
+    base::inTurn({
+        [this] { beginLoadMap(); },
+        [&] { loaded = showMap(m_config, position); },
+        [this] { EndLoadMap(); },
+    });
+    if (loaded)
+        base::inTurn({
+            [] { GetBattleManager()->ResetBattleGround(); },
+            [this] { loadDataFiles(); },
+            [this] { game::openContestPanels(GetMapID()); },
+        });
+    return loaded;
 }
 
-void CGameScene::placeMainCharacter(CPOINT position, bool upper)
+void CGameScene::placeMainCharacter(CPOINT position, int kind, bool upper)
 {
+    if (kind == kWithoutPlacing || GetMapID() == kMapWithoutPlayer)
+        return;
     GetMainCharacter()->InitPosition(position, upper);
     GetMainCharacter()->SetVisible(true);
     followMainCharacter();
+}
+
+void CGameScene::showArrival(int kind)
+{
+    if (kind == kFirstEntry)
+        return;
+    if (kind != kWithoutPlacing)
+        GetMessageManager()->OnMapChange();
+    EndDrawEnterMapNameEffect();
+    fadeIntoDream();
 }
 
 void CGameScene::openWorld()
@@ -141,14 +160,15 @@ void CGameScene::openWorld()
 void CGameScene::settleOnMap(const Config& oldMap)
 {
     CMainCharacter& hero = *GetMainCharacter();
-    hero.setHidden(HiddenBy::MapRule, IsSpectatorMap());
-    RefreshMyShowPet();
-    EventMapChange.Bingo();
-    game::switchMapPanels(oldMap, m_config);
+    base::inTurn({
+        [&] { hero.setHidden(HiddenBy::MapRule, IsSpectatorMap()); },
+        [this] { RefreshMyShowPet(); },
+        [this] { EventMapChange.Bingo(); },
+        [&] { game::switchMapPanels(oldMap, m_config); },
+        [this] { GetSceneNpcManager()->InitSceneNpc(GetMapID()); },
+    });
     if (oldMap.id != GetMapID() && !surroundings::isCutScenePlaying())
         PlayMapBackGroundMusic();
-    GetSceneNpcManager()->InitSceneNpc(GetMapID());
-
     if (std::exchange(m_pacesAfterChange, false)) {
         hero.SetRandomPacing();
         CallScriptFunction("BattleAutoDlg.getInstanceAndShow");

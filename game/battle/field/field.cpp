@@ -89,7 +89,9 @@ void BattleField::clearOwnThings()
 void BattleField::enterState(enumBattleState state)
 {
     // A battle that ends in its opening has nothing to announce.
-    if (m_state == eBattleStateBegin && state != eBattleStateBegin && state != eBattleStateNull) {
+    const bool opens = m_state == eBattleStateBegin && state != eBattleStateBegin && state != eBattleStateNull;
+    m_state = state;
+    if (opens) {
         if (m_battleType == kWildPetBattle)
             ChatTip(kWildPetBattleTip);
         bool hasBaby = false;
@@ -97,7 +99,6 @@ void BattleField::enterState(enumBattleState state)
         if (hasBaby)
             ChatTip(kBabyPetTip);
     }
-    m_state = state;
 }
 
 // Battlers

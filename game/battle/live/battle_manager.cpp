@@ -86,9 +86,10 @@ void CBattleManager::Draw(int)
 
 void CBattleManager::SetBattleState(enumBattleState state)
 {
-    if (state != m_state)
-        moveOperateArrow(state);
+    const bool changes = state != m_state;
     enterState(state);
+    if (changes)
+        moveOperateArrow(state);
     if (state == eBattleStateOperateChar)
         ResetBattlerDefaultAction();
 

@@ -184,6 +184,7 @@ private:
     void takeAutoSkill();
     void turnAutoTargets();
     void showAutoFightSwitch();
+    void clearScreen();
     void restoreScreen();
 
     void countRound();

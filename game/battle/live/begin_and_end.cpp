@@ -52,6 +52,12 @@ void hideUntilTheEnd(CBattleManager& battle)
     });
 }
 
+void warnOfAttack(int battleType)
+{
+    if (battleType == kAttackOnPlayer)
+        ChatTip(kAttackOnPlayerTip);
+}
+
 void showPortraits(bool shown)
 {
     if (const CPetAndUserIcon* portraits = CPetAndUserIcon::GetSingleton())
@@ -83,39 +89,44 @@ void CBattleManager::BeginBattleScene(int battleType, int round, int battleId)
     m_round = round;
     if (!isRunning())
         CArtTextManager::HoldNumberEffect();
-    takeAutoSkill();
     if (GetDisPlayMode() > 0)
         Lorivane::GetEngine()->GetWorld()->SetWarBackgroundEdge(kGroundEdge);
-    ChangeBattleGround(kUsualGround);
-    PlayBattleSound(0);
-    if (battleType == kAttackOnPlayer)
-        ChatTip(kAttackOnPlayerTip);
+    // Whatever fails in here, the server has begun the battle.
+    base::inTurn({
+        [this] { takeAutoSkill(); },
+        [this] { ChangeBattleGround(kUsualGround); },
+        [this] { PlayBattleSound(0); },
+        [this] { warnOfAttack(m_battleType); },
+        // The snapshot is of the scene, which gives way when it hears of the battle.
+        [this] { BeginStartBattleAni(); },
+        [] { GetGameUIManager()->CloseDialogBeforeBattle(); },
+        [] { GetGameOperateState()->ResetBattleCursor(); },
+        [] { GetMessageManager()->OnBattleBegin(); },
+        [this] { SetBattleState(eBattleStateBegin); },
+        [this] { turnAutoTargets(); },
+        [this] { EventBeginBattle.Bingo(); },
+        // Only now, or anew: it may have ended a cut-scene, with whose map all effects go.
+        [this] { SetFormationEffect(); },
+        [this] { InitSelectTargetEffect(); },
+        [this] { clearScreen(); },
+        [this] { showAutoFightSwitch(); },
+    });
+    CallScriptFunction("ShowHide.EnterBattle");
+    CallScriptFunction("Battle.EnterBattle");
+}
 
-    // The snapshot is of the scene, which gives way when it hears of the battle.
-    BeginStartBattleAni();
-    GetGameUIManager()->CloseDialogBeforeBattle();
-    GetGameOperateState()->ResetBattleCursor();
-    GetMessageManager()->OnBattleBegin();
-    SetBattleState(eBattleStateBegin);
-    turnAutoTargets();
-    EventBeginBattle.Bingo();
-    // Only now, or anew: it may have ended a cut-scene, with whose map all effects go.
-    SetFormationEffect();
-    InitSelectTargetEffect();
-
+void CBattleManager::clearScreen()
+{
     showPortraits(false);
     hideUntilTheEnd<CDreamSceneDlgDlg>(*this);
     hideUntilTheEnd<CPartnerMiniDlg>(*this);
     hideUntilTheEnd<CPartnerInfoDlg>(*this);
     hideUntilTheEnd<COnLineWelfareDlg>(*this);
     hideUntilTheEnd<CPvpmember>(*this);
-    showAutoFightSwitch();
     if (isRaceMap(currentMapId())) {
         CPvpentrance::OnExit();
         CPvpservice::OnExit();
     }
-    CallScriptFunction("ShowHide.EnterBattle");
-    CallScriptFunction("Battle.EnterBattle");
 }
 
 void CBattleManager::BeginWatchScene(int battleType, int round, int64_t watchId)
@@ -164,21 +175,23 @@ void CBattleManager::EndBattleScene()
 {
     if (!isRunning() || std::exchange(m_ending, true))
         return;
-    m_player->DoBattleClear();
-    settleFightingPet();
-    turnAutoTargets();
+    // Whatever fails in here, the player must get back into the world.
+    base::inTurn({
+        [this] { m_player->DoBattleClear(); },
+        [this] { settleFightingPet(); },
+        [this] { turnAutoTargets(); },
+    });
     m_round = 0;
     ClearBattleData();
     m_ending = false;
 
-    EventEndBattle.Bingo();
-    GetGameOperateState()->ResetCursor();
-    showPortraits(true);
-    if (CMessageButtonListDlg* waitingRequests = CMessageButtonListDlg::GetSingleton())
-        waitingRequests->UpdateMessageList();
-    GetMessageManager()->OnBattleEnd();
-    if (CPetAndUserIcon* portraits = CPetAndUserIcon::GetSingleton())
-        portraits->OnBattleEnd();
+    base::inTurn({
+        [this] { EventEndBattle.Bingo(); },
+        [] { GetGameOperateState()->ResetCursor(); },
+        [] { showPortraits(true); },
+        [] { GetMessageManager()->OnBattleEnd(); },
+        [] { base::Maybe(CPetAndUserIcon::GetSingleton())->OnBattleEnd(); },
+    });
     for (const auto& work : std::exchange(m_afterBattle, {}))
         base::survive(work);
     m_battleId = -1;
@@ -212,14 +225,14 @@ void CBattleManager::ClearBattleData()
     usedItems.clear();
     m_countdown = m_summonId = m_selectedSkill = 0;
     // The transition is only run during a battle, so one that is left would keep its picture.
-    EndStartBattleAni();
-    ClearSelectTargetEffect();
-    SetBattleState(eBattleStateNull);
-    CloseAllBattleDialog();
-    if (const auto role = GetMainRoleDataManager())
-        role->ResetPetState();
-
-    RemoveExitWatchBtn();
+    base::inTurn({
+        [this] { EndStartBattleAni(); },
+        [this] { ClearSelectTargetEffect(); },
+        [this] { SetBattleState(eBattleStateNull); },
+        [this] { CloseAllBattleDialog(); },
+        [] { GetMainRoleDataManager()->ResetPetState(); },
+        [this] { RemoveExitWatchBtn(); },
+    });
     m_watching = m_secondSide = false;
     // The pet's default skill is for the next battle too.
     m_mainPet = {};

@@ -27,8 +27,10 @@ CBattler* battlerAt(const Battle& battle, int serverIndex)
 
 void startBattle(Battle& battle, const SSendBattleStart& start)
 {
-    battle.takeSides(start.enemyside != 0, {start.friendformation, start.friendformationlevel},
-                     {start.enemyformation, start.enemyformationlevel});
+    base::survive([&] {
+        battle.takeSides(start.enemyside != 0, {start.friendformation, start.friendformationlevel},
+                         {start.enemyformation, start.enemyformationlevel});
+    });
     battle.scriptPlayer().ClearBattleDemoScript();
     battle.BeginBattleScene(start.battletype, start.roundnum, start.battleconfigid);
 }
@@ -38,7 +40,7 @@ void startWatching(Battle& battle, const SSendWatchBattleStart& start)
     const Battle::Formation first{start.friendformation, start.friendformationlevel};
     const Battle::Formation second{start.enemyformation, start.enemyformationlevel};
     const bool secondSide = start.enemyside != 0;
-    battle.takeSides(secondSide, secondSide ? second : first, secondSide ? first : second);
+    base::survive([&] { battle.takeSides(secondSide, secondSide ? second : first, secondSide ? first : second); });
     battle.BeginWatchScene(start.battletype, start.roundnum, start.watchid);
 }
 
