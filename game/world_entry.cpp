@@ -6,6 +6,7 @@
 #include "app/log/logger.h"
 #include "app/script/calls.h"
 #include "app/session/world_entry.h"
+#include "base/survive.h"
 #include "game/battle/live/battle_manager.h"
 #include "game/role/data/role_data.h"
 #include "game/role/registration.h"
@@ -23,12 +24,13 @@ void game::enterWorld(const kestal::gsp::RoleDetail& role)
     GetGameApplication()->DrawLoginBar(app::kBarWaitingForServer);
     app::reportRoleLogin(role.rolename, role.level);
 
-    GetMainRoleDataManager()->UpdateMainCharacterData(mainCharacterOf(role));
-    bringRoleIntoScene(role);
-    takeBelongings(role);
-    showRoleTitle();
-
-    app::managers().create(app::order::kEndOfEntry);
+    base::inTurn({
+        [&] { GetMainRoleDataManager()->UpdateMainCharacterData(mainCharacterOf(role)); },
+        [&] { bringRoleIntoScene(role); },
+        [&] { takeBelongings(role); },
+        showRoleTitle,
+        [] { app::managers().create(app::order::kEndOfEntry); },
+    });
     if (role.level > kLastLevelFoughtByHand) {
         GetBattleManager()->BeginAutoOperate();
         CallScriptFunction("BattleAutoFightDlg.CSetVisible", false);

@@ -192,6 +192,7 @@ private:
     void tickWorld(int now, int delta);
     bool touchWorld(const app::Touch& touch);
     void beginLeaving();
+    void reportLogout() const;
     void leaveNow();
     void carryOutExit();
     void leaveWorld(const std::function<void()>& between);

@@ -5,9 +5,9 @@
 #include "app/frame/application.h"
 #include "app/frame/hooks.h"
 #include "app/frame/manager_order.h"
-#include "app/log/survive.h"
 #include "app/services/operate_state.h"
 #include "app/session/net_connection.h"
+#include "base/survive.h"
 #include "engine/base/milliseconds.h"
 #include "engine/core/engine.h"
 
@@ -60,7 +60,7 @@ void CGameApplication::leaveNow()
     if (!isLeaving())
         return;
     for (const auto& step : std::exchange(m_leaving, {}))
-        app::survive(step);
+        base::survive(step);
     holdArrivals(isLeaving());
 }
 
@@ -75,10 +75,7 @@ void CGameApplication::onceLeft(std::function<void()> work)
 /// At once, because what scripts set and ask from now on is meant for the next screen.
 void CGameApplication::beginLeaving()
 {
-    if (const auto role = app::hooks().playedRole()) {
-        const int played = Lorivane::elapsedBetween(m_gameStartedAt, Lorivane::GetMilliSeconds());
-        app::reportRoleLogout(role->name, role->level, played / 1000);
-    }
+    base::survive([this] { reportLogout(); });
     m_waitingToEnterWorld = false;
     m_roleIdToEnter = 0;
     m_showLoadingBar = false;
@@ -89,9 +86,17 @@ void CGameApplication::beginLeaving()
     if (m_connection)
         m_connection->setInWorld(false);
     if (m_loading)
-        EndDrawServantIntro();
+        base::survive([this] { EndDrawServantIntro(); });
     EndAdjustScreenRoleNum();
-    m_questions = app::hooks().setQuestionsAside();
+    base::survive([this] { m_questions = app::hooks().setQuestionsAside(); });
+}
+
+void CGameApplication::reportLogout() const
+{
+    if (const auto role = app::hooks().playedRole()) {
+        const int played = Lorivane::elapsedBetween(m_gameStartedAt, Lorivane::GetMilliSeconds());
+        app::reportRoleLogout(role->name, role->level, played / 1000);
+    }
 }
 
 void CGameApplication::carryOutExit()
@@ -99,10 +104,12 @@ void CGameApplication::carryOutExit()
     const auto [type, reason] = *m_exit;
     leaveWorld([&] {
         if (type == eExitToLoginTypeLogout) {
-            DestroyNetConnection();
-            Lorivane::GetEngine()->ClearUserTask(); // no message of the old session may run
-            StartLogin();
-            app::hooks().exitGuiToLogin(reason);
+            base::inTurn({
+                [&] { DestroyNetConnection(); },
+                [] { Lorivane::GetEngine()->ClearUserTask(); }, // no message of the old session may run
+                [&] { StartLogin(); },
+                [&] { app::hooks().exitGuiToLogin(reason); },
+            });
         } else if (type == eExitToLoginTypeChangeLogin) {
             if (const auto cursor = GetGameOperateState())
                 cursor->ResetCursor(); // or the controls that it hides would stay hidden
@@ -118,7 +125,7 @@ void CGameApplication::leaveWorld(const std::function<void()>& between)
 {
     m_questions.reset();
     managers().perform(app::order::kLeaveFirst, &ManagerSlot::destroy);
-    between();
+    base::survive(between);
     managers().perform(app::order::kLeaveLast, &ManagerSlot::destroy);
     app::hooks().resetChatChannel();
 }

@@ -12,22 +12,23 @@ using app::ManagerSlot;
 
 namespace {
 
+using Order = app::ManagerTable::Order;
+
 /// One that can't be made is absent, which costs the player only its feature.
-void startEach(app::ManagerTable::Order order)
+void makeEach(void (app::ManagerTable::*make)(Order), Order order)
 {
     for (const Manager& manager : order)
-        base::survive([&] { managers().start({&manager, 1}); }, manager);
+        base::survive([&] { (managers().*make)({&manager, 1}); }, manager);
 }
 
 } // namespace
 
 void CGameApplication::StartLogin()
 {
-    if (const auto cursor = GetGameOperateState())
-        cursor->ResetCursor();
+    base::survive([] { GetGameOperateState()->ResetCursor(); });
     app::setGameState(eGameStateLogin);
-    managers().create(app::order::kLoginScreen);
-    managers().start(app::order::kLoginScreen);
+    makeEach(&app::ManagerTable::create, app::order::kLoginScreen);
+    makeEach(&app::ManagerTable::start, app::order::kLoginScreen);
 }
 
 void CGameApplication::FinishLogin()
@@ -38,13 +39,13 @@ void CGameApplication::FinishLogin()
 
 void CGameApplication::StartGame()
 {
-    startEach(app::order::kBeforePlay);
+    makeEach(&app::ManagerTable::start, app::order::kBeforePlay);
     FinishLogin();
     InitFont();
     app::InitSpecialEffectList(m_specialEffects);
 
     const bool hadBattle = managers()[Manager::battle].isPresent();
-    startEach(app::order::kPlay);
+    makeEach(&app::ManagerTable::start, app::order::kPlay);
     if (!hadBattle)
         managers().perform(app::order::kApplySettings, &ManagerSlot::applySettings);
     m_gameStartedAt = Lorivane::GetMilliSeconds();

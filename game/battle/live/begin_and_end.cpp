@@ -87,12 +87,12 @@ void CBattleManager::BeginBattleScene(int battleType, int round, int battleId)
     m_battleType = battleType;
     m_battleId = battleId;
     m_round = round;
-    if (!isRunning())
-        CArtTextManager::HoldNumberEffect();
+    const bool isFirst = !isRunning();
     if (GetDisPlayMode() > 0)
         Lorivane::GetEngine()->GetWorld()->SetWarBackgroundEdge(kGroundEdge);
     // Whatever fails in here, the server has begun the battle.
     base::inTurn({
+        [=] { isFirst ? CArtTextManager::HoldNumberEffect() : void(); },
         [this] { takeAutoSkill(); },
         [this] { ChangeBattleGround(kUsualGround); },
         [this] { PlayBattleSound(0); },
