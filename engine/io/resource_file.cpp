@@ -40,7 +40,7 @@ struct ResourceFile {
 
 std::string nameOf(const ResourceFile& file)
 {
-    return "Reading " + base::toUtf8(file.path);
+    return "the file " + base::toUtf8(file.path);
 }
 
 std::optional<XBuffer> unscrambled(const std::optional<PFS::CImageData>& image)

@@ -103,13 +103,17 @@ void Qerro2DGeometryBuffer::draw() const
     if (!viewport || (m_batches.empty() && !m_effect))
         return;
 
-    if (m_placedIn != viewport->revision()) {
-        place(*viewport);
-        m_placedIn = viewport->revision();
-    }
-    for (int pass = m_effect ? m_effect->getPassCount() : 1; pass > 0; --pass)
-        for (Batch& batch : m_batches)
-            drawBatch(batch, *viewport);
+    const auto drawBatches = [&] {
+        if (m_placedIn != viewport->revision()) {
+            place(*viewport);
+            m_placedIn = viewport->revision();
+        }
+        for (int pass = m_effect ? m_effect->getPassCount() : 1; pass > 0; --pass)
+            for (Batch& batch : m_batches)
+                drawBatch(batch, *viewport);
+    };
+    if (!survive(drawBatches)) // memory may not suffice for one large window
+        m_renderer.noteIncompleteCache();
     if (m_effect)
         runEffect();
 }

@@ -38,7 +38,7 @@ bool attempt(Step step)
     } catch (const std::bad_alloc&) {
         throw;
     } catch (...) {
-        base::reportFailure("A layout's element");
+        base::reportFailure("a layout's element");
         return false;
     }
 }

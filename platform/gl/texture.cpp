@@ -73,7 +73,7 @@ struct TextureFile {
 
 std::string nameOf(const TextureFile& file)
 {
-    return "The texture " + file.path;
+    return "the texture " + file.path;
 }
 
 base::Bytes copy_of(base::ByteView bytes, size_t size)

@@ -6,14 +6,12 @@
 #include "platform/gl/draw_runs.h"
 #include "tests/game/fixture/in_world.h"
 #include "tests/game/short_of_memory/scarce_memory.h"
-#include "tests/support/colours.h"
 
 namespace {
 
 using namespace testing;
 using namespace test;
 
-constexpr char kPicture[] = "/image/formats/quarters.png";
 constexpr size_t kLarge = 100'000;
 
 class ShortOfMemory : public InWorld {
@@ -26,7 +24,7 @@ protected:
             allowError(words);
     }
 
-    /// So that it takes a large piece to read it.
+    /// Now it takes a large piece to read it.
     void fatten(const std::string& layout) const
     {
         std::string text = storage.read(layout);
@@ -86,21 +84,31 @@ TEST_F(ShortOfMemory, APictureThatDidNotFitComesLaterWhereverItIsShown)
 
 TEST_F(ShortOfMemory, WhereverItEndsAFrameTheNextIsWhole)
 {
-    play();
-    step(10);
+    playOnEmptyScreen();
+    const auto open = [] {
+        gui::Window* shown = gui::system().loadWindowLayout("createrole.layout");
+        manager().GetRootWindow()->addChild(shown);
+        return ui::WindowRef(shown);
+    };
+    ui::WindowRef shown = open();
+    step(3);
     const plat::Image whole = picture();
-    bool refused = true;
-    for (size_t granted = 0; refused; granted += 1 + granted / 40) {
-        gui::system().tryAgain();
+    size_t granted = 0;
+    for (bool refused = true; refused; granted += 3) {
+        ui::destroyWindow(shown.get());
+        step();
+        shown = open();
         {
             const ScarceMemory scarce(500, granted);
             app::runFrame();
             refused = scarce.hasRefused();
         }
+        step();
         gui::system().tryAgain();
-        step(2);
+        step(3);
         ASSERT_EQ(picture(), whole) << granted;
     }
+    EXPECT_GT(granted, 20);
 }
 
 TEST(DrawRuns, NothingIsCountedThatHasNoRoom)
@@ -117,18 +125,23 @@ TEST(DrawRuns, NothingIsCountedThatHasNoRoom)
 TEST_F(ShortOfMemory, ATableIsReadAsAWholeOrLater)
 {
     play();
+    auto& table = kestal::gsp::item::GetCItemAttrTableInstance();
     const auto ids = [] {
         std::vector<int> all;
         kestal::gsp::item::GetCItemAttrTableInstance().getAllID(all);
         return all;
     };
     const std::vector<int> whole = ids();
-    kestal::gsp::item::GetCItemAttrTableInstance().unload();
-    {
-        const ScarceMemory scarce(1000);
-        EXPECT_THROW(ids(), std::bad_alloc);
+    bool refused = true;
+    for (size_t granted = 0; refused; ++granted) {
+        table.unload();
+        {
+            const ScarceMemory scarce(1000, granted);
+            base::survive(ids);
+            refused = scarce.hasRefused();
+        }
+        ASSERT_THAT(ids(), ElementsAreArray(whole)) << granted;
     }
-    EXPECT_THAT(ids(), ElementsAreArray(whole));
 }
 
 } // namespace
