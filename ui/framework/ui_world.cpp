@@ -90,11 +90,13 @@ void CGameUImanager::bringBackWhatWasLeftOut()
     const auto login = GetLoginManager();
     if (!login || app::isInGame() || ShowsDialogs() || GetGameApplication()->IsShowLoginBar())
         return;
-    using enum CLoginManager::State;
-    if (login->GetLoginState() == SelectingRole || login->GetLoginState() == CreatingRole)
-        login->UpdateRoleList();
-    else if (!GetNetConnection())
-        app::hooks().showLogin(false, false);
+    switch (login->GetLoginState()) {
+    case CLoginManager::State::SelectingRole: return login->ShowSelectRoleDialog();
+    case CLoginManager::State::CreatingRole: return login->ShowCreateRoleDialog();
+    default:
+        if (!GetNetConnection())
+            app::hooks().showLogin(false, false);
+    }
 }
 
 void CGameUImanager::OnExitGameToLogin(int /*reason*/)

@@ -1,11 +1,13 @@
 #include "app/entry.h"
 #include "app/script/calls.h"
+#include "app/session/login_manager.h"
 #include "config/item.h"
 #include "engine/render/renderer.h"
 #include "game/role/bag/bag_dialog.h"
 #include "platform/gl/draw_runs.h"
 #include "tests/game/fixture/in_world.h"
 #include "tests/game/short_of_memory/scarce_memory.h"
+#include "ui/login/platform_dialogs.h"
 
 namespace {
 
@@ -25,8 +27,9 @@ protected:
     }
 
     /// Now it takes a large piece to read it.
-    void fatten(const std::string& layout) const
+    void fatten(const std::string& name) const
     {
+        const std::string layout = "/ui/layouts/" + name + ".layout";
         std::string text = storage.read(layout);
         text.insert(text.rfind("</Window>"), "<UserString name='fat' value='" + std::string(kLarge, 'x') + "'/>");
         storage.write(layout, text);
@@ -35,8 +38,8 @@ protected:
 
 TEST_F(ShortOfMemory, WindowsThatDidNotFitComeByThemselvesAndDialogsWhenAskedFor)
 {
-    for (const char* layout : {"/ui/layouts/hud.layout", "/ui/layouts/mainpackdlg1.layout"})
-        fatten(layout);
+    fatten("hud");
+    fatten("mainpackdlg1");
     enterWorld();
     // Once more, with less memory.
     RunScriptString("require 'hud.hud'.DestroyDialog()");
@@ -52,6 +55,25 @@ TEST_F(ShortOfMemory, WindowsThatDidNotFitComeByThemselvesAndDialogsWhenAskedFor
     tapOn("Hud/bag/button");
     EXPECT_TRUE(CMainPackDlg::GetSingleton()->IsVisible());
     EXPECT_TRUE(shows("MainPackDlg/money"));
+}
+
+TEST_F(ShortOfMemory, TheWayIntoTheWorldOpensAgain)
+{
+    fatten("loginquicksimple");
+    fatten("selectrole");
+    play();
+    for (void (*open)() :
+         {+[] { CAndroidLoginDialog::ShowLogin(false, false); }, +[] { GetLoginManager()->ShowSelectRoleDialog(); }}) {
+        CAndroidLoginDialog::OnExit();
+        {
+            const ScarceMemory scarce(kLarge);
+            open();
+        }
+        advance(1000);
+        EXPECT_FALSE(manager().ShowsDialogs());
+        advance(5000);
+        EXPECT_TRUE(manager().ShowsDialogs());
+    }
 }
 
 TEST_F(ShortOfMemory, APictureThatDidNotFitComesLaterWhereverItIsShown)
@@ -109,6 +131,16 @@ TEST_F(ShortOfMemory, WhereverItEndsAFrameTheNextIsWhole)
         ASSERT_EQ(picture(), whole) << granted;
     }
     EXPECT_GT(granted, 20);
+}
+
+TEST(Start, ThatDoesNotFitEndsTheGameAndSaysWhy)
+{
+    const ClientFixture client;
+    {
+        const ScarceMemory scarce(kLarge);
+        EXPECT_THAT([] { app::initGl(960, 640); }, ThrowsMessage<std::runtime_error>(HasSubstr("too little memory")));
+    }
+    EXPECT_FALSE(app::runFrame()) << "the host may end";
 }
 
 TEST(DrawRuns, NothingIsCountedThatHasNoRoom)
