@@ -1,5 +1,7 @@
 #include "pfs/data_block.h"
 
+#include "base/memory.h"
+
 #include <cstdio>
 #include <cstdlib>
 #include <stdexcept>
@@ -27,7 +29,7 @@ void CDataBlock::Storage::grow(size_t wanted)
         return;
     void* grown = std::realloc(data, wanted);
     if (!grown)
-        throw std::bad_alloc();
+        base::runOutOfMemory();
     data = static_cast<uint8_t*>(grown);
     capacity = wanted;
 }

@@ -4,10 +4,12 @@
 #include "app/script/java_bridge.h"
 #include "app/script/package_loader.h"
 #include "base/events.h"
+#include "base/memory.h"
 #include "base/utf8.h"
 #include "net/protocol/protocol.h"
 #include "script/binding_support.h"
 #include "script/calls.h"
+#include "script/reserve.h"
 #include "script/runtime.h"
 #include "script/stack.h"
 
@@ -27,6 +29,13 @@ class EventHandlers final : public base::ScriptHandlers {
     void callHandler(int handler, int value) override { currentEngine()->call(handler, value); }
     void releaseHandler(int handler) override { currentEngine()->removeLuaHandler(handler); }
 };
+
+lua_State* newState()
+{
+    if (lua_State* state = luaL_newstate())
+        return state;
+    base::runOutOfMemory();
+}
 
 int integerResult(lua_State* state)
 {
@@ -69,7 +78,7 @@ std::unique_ptr<ScriptEngine> ScriptEngine::engine()
     return std::unique_ptr<ScriptEngine>(new ScriptEngine);
 }
 
-ScriptEngine::ScriptEngine() : m_state(luaL_newstate())
+ScriptEngine::ScriptEngine() : m_state(newState()), m_reserve(std::make_unique<script::Reserve>(m_state))
 {
     script::openLibraries(m_state);
     script::openRuntime(m_state);
@@ -84,6 +93,7 @@ ScriptEngine::ScriptEngine() : m_state(luaL_newstate())
 
 ScriptEngine::~ScriptEngine()
 {
+    m_reserve.reset();
     lua_close(m_state);
 }
 
@@ -162,6 +172,7 @@ int ScriptEngine::callLending(int handler, ScriptObject object)
 /// script is calling just now, and stays.
 int ScriptEngine::callProtected(int argumentCount, int handler)
 {
+    m_reserve->renew();
     const std::optional<std::string> failure = script::call(m_state, argumentCount, 1);
     if (!failure) {
         const int result = integerResult(m_state);
@@ -190,8 +201,9 @@ void ScriptEngine::reportFailure(const std::string& message, int handler)
 
 void ScriptEngine::showError(std::string_view text)
 {
-    // A dialog that fails would be asked to show its own failure for ever.
-    if (std::exchange(m_showingError, true))
+    // A dialog that fails would be asked to show its own failure for ever, and what memory doesn't suffice for is no
+    // mistake.
+    if (base::isMemoryShort() || std::exchange(m_showingError, true))
         return;
     const script::Headroom headroom;
     call("LuaErrorDialog.showError", text);

@@ -12,6 +12,10 @@
 
 struct lua_State;
 
+namespace script {
+class Reserve;
+}
+
 namespace aio {
 class Protocol;
 struct LuaProtocol;
@@ -173,6 +177,7 @@ private:
     void reportFailure(const std::string& message, int handler);
 
     lua_State* m_state;
+    std::unique_ptr<script::Reserve> m_reserve;
     int m_callByName;
     std::vector<std::string> m_searchPaths;
     bool m_showingError = false;

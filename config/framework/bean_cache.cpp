@@ -18,8 +18,8 @@ public:
 
     void InsertBean(RecordRef record) override
     {
+        addToIndex(record.id(), m_records.size());
         m_records.push_back(m_memory.allocate(m_type.size));
-        addToIndex(record.id(), m_records.size() - 1);
         m_type.moveConstruct(m_records.back(), record.address());
     }
 

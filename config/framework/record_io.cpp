@@ -149,7 +149,7 @@ int LoadBeanFromXMLFileForOneFile(const std::wstring& path, const RecordType& ty
 {
     XMLIO::CFileReader reader;
     if (const int failure = reader.OpenFile(path))
-        return failure;
+        return failure == ENOMEM ? throw std::bad_alloc() : failure;
     const XMLIO::CINode root = reader.GetRootNode();
     if (!root)
         return kNoRootElement;

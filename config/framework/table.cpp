@@ -64,8 +64,13 @@ void TableBase::loadIfEmpty()
         return;
     if (!m_cache)
         m_cache = manager->CreateBeanCacheInstance(*this);
-    manager->MakeTableValues(*this);
-    m_cache->finishInserting();
+    try {
+        manager->MakeTableValues(*this);
+        m_cache->finishInserting();
+    } catch (...) { // there wasn't enough memory
+        unload();
+        throw;
+    }
 }
 
 void TableBase::InsertBean(RecordRef record)

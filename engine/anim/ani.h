@@ -62,6 +62,8 @@ public:
     int lastUsed = 0;
     /// Asks the collector to free the pictures at its next pass, idle or not.
     bool releasePictures = false;
+    /// Something of it is missing, which may be for lack of memory alone.
+    bool isLeftOut = false;
 
 private:
     int sourceDirection(int direction) const;

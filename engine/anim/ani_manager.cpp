@@ -1,6 +1,7 @@
 #include "engine/anim/ani_manager.h"
 
 #include "base/log.h"
+#include "base/memory.h"
 #include "base/utf8.h"
 #include "engine/base/milliseconds.h"
 #include "engine/core/engine_base.h"
@@ -152,9 +153,11 @@ bool AniManager::SyncLoadXap(const std::wstring& path, XAni& ani)
 
 bool AniManager::buildOrStandIn(XAni& ani, PAniPack& pack, bool parsed, const std::wstring& path)
 {
-    if (!parsed)
+    if (!parsed) {
         base::log(base::LogPriority::Warning, "main",
                   "The animation " + base::toUtf8(path) + " is missing or damaged.");
+        ani.isLeftOut = base::isMemoryShort();
+    }
     if (parsed || m_engine->GetFileIOManager()->LoadPObject(kStandInPack, pack))
         return LoadAniFromPack(ani, pack, pictureFolder(path));
     FreeAni(ani);
@@ -185,6 +188,7 @@ bool AniManager::SyncLoadAni(const XHardRef<XAni>& ani)
         }
         base::log(base::LogPriority::Warning, "main",
                   "load xappicfile failed!, path is " + base::toUtf8(picture->path) + "\n");
+        ani->isLeftOut = base::isMemoryShort();
         if (picture->handle != 0) { // It was there once, so something is worse than an incomplete pack.
             FreeAni(*ani);
             return false;
@@ -317,6 +321,17 @@ void AniManager::Destroy()
     for (const auto& [path, ani] : m_anis)
         FreeAni(*ani);
     m_anis.clear();
+}
+
+void AniManager::tryAgain()
+{
+    std::erase_if(m_anis, [this](const auto& entry) {
+        const XHardRef<XAni>& ani = entry.second;
+        const bool ends = ani->isLeftOut && isOnlyCached(ani);
+        if (ends)
+            FreeAni(*ani);
+        return ends;
+    });
 }
 
 void AniManager::Run(int delta)

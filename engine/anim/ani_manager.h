@@ -56,6 +56,9 @@ public:
     /// Frees everything, held or not, and cancels the reads under way without telling who waits.
     void Destroy();
 
+    /// Forgets animations that memory didn't suffice for, so that whoever uses them has them read again.
+    void tryAgain();
+
     /// Counts the cooldown down.
     void Run(int delta);
     /// Frees the pictures, and later the packs, of idle animations that nobody holds.

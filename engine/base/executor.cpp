@@ -1,6 +1,6 @@
 #include "engine/base/executor.h"
 
-#include "base/log.h"
+#include "base/survive.h"
 
 #include <memory>
 #include <utility>
@@ -16,16 +16,6 @@ public:
 private:
     std::function<void()> m_work;
 };
-
-/// Nothing above the worker catches: a picture too large for the memory left would end the game.
-void execute(Executor::Task& task)
-{
-    try {
-        task.Execute();
-    } catch (const std::exception& error) {
-        base::log(base::LogPriority::Error, "main", std::string("A task in the background failed: ") + error.what());
-    }
-}
 
 } // namespace
 
@@ -83,7 +73,7 @@ void Executor::run()
 {
     while (Task* task = waitForTask()) {
         if (!task->discarded)
-            execute(*task);
+            base::survive([task] { task->Execute(); }, base::classOf(task)); // nobody above the worker would catch
         task->ExecuteEndAndDestroy();
         finishTask();
     }

@@ -21,6 +21,8 @@
 
 #include <atomic>
 #include <cstdlib>
+#include <new>
+#include <system_error>
 #include <utility>
 
 namespace Lorivane {
@@ -91,8 +93,26 @@ void Engine::RendererDeleter::operator()(Renderer* renderer) const
 
 void Engine::RestoreTask::Run()
 {
+    if (engine.m_animations)
+        engine.m_animations->tryAgain();
     if (engine.m_world)
         engine.m_world->OnRendererRestore();
+}
+
+template <class Step>
+auto Engine::startOrExit(Step step)
+{
+    try {
+        return step();
+    } catch (const std::bad_alloc&) {
+    } catch (const std::system_error& error) {
+        if (error.code() != std::errc::resource_unavailable_try_again) // there is no memory for a thread
+            throw;
+    }
+    Exit();
+    if (m_state == State::Off)
+        carryOutExit(); // no frame will do it
+    throw std::runtime_error("The game can't start: there is too little memory.");
 }
 
 bool Engine::Run(const EngineParameter& parameter)
@@ -101,6 +121,11 @@ bool Engine::Run(const EngineParameter& parameter)
     if (!parameter.app || !m_adapter || m_fileIO)
         return false;
     m_parameter = parameter;
+    return startOrExit([this] { return start(); });
+}
+
+bool Engine::start()
+{
     m_pathFinder = std::make_unique<astar::PathFinder>();
 
     m_fileIO = std::make_unique<FileIOManager>();
@@ -148,7 +173,7 @@ void Engine::OnIdle()
 {
     beginFrame();
     switch (m_state) {
-    case State::EngineSteps: return runEngineStep(m_step++);
+    case State::EngineSteps: return startOrExit([this] { runEngineStep(m_step++); });
     case State::AppSteps: return runAppStep();
     case State::Running: return MainLoop();
     case State::Off:
@@ -217,8 +242,7 @@ void Engine::runAppStep()
 {
     if (m_step < m_parameter.appInitSteps) {
         base::log(base::LogPriority::Debug, "main", "enter engine app init \n");
-        GetApp()->OnInit(m_step++);
-        return;
+        return startOrExit([this] { GetApp()->OnInit(m_step++); });
     }
     plat::hooks().analytics_event("Engine_OnIdle_init_end");
     m_state = State::Running;

@@ -132,6 +132,11 @@ private:
     std::unique_ptr<ISprite> newSprite(const std::wstring& modelName) override;
     void afterSpriteDrawn() override;
 
+    /// Where memory doesn't suffice for a step of the start, the game ends and throws the reason: it would only seem to
+    /// run.
+    template <class Step>
+    auto startOrExit(Step step);
+    bool start();
     bool startRenderer();
     void runEngineStep(int step);
     void runAppStep();

@@ -71,11 +71,12 @@ bool FileIOManager::AsyncReadFile(std::unique_ptr<AsyncReadTask> task)
 
     // The lock keeps a quick worker from handing the task back before it is on the list.
     std::lock_guard lock(m_mutex);
-    if (!m_executor.AddTask(task.get()))
-        return false;
     AsyncReadTask* key = task.get();
-    m_pending.emplace(key, std::move(task));
-    return true;
+    const auto pending = m_pending.emplace(key, std::move(task)).first; // first: nobody else would own it
+    if (m_executor.AddTask(key))
+        return true;
+    m_pending.erase(pending);
+    return false;
 }
 
 void FileIOManager::OnAsyncReadFileNotify(AsyncReadTask* task)

@@ -1,5 +1,7 @@
 #include "engine/io/resource_file.h"
 
+#include "base/survive.h"
+#include "base/utf8.h"
 #include "pfs/file.h"
 #include "xmlio/file_reader.h"
 
@@ -31,6 +33,16 @@ XBuffer simple_crypt(base::ByteView bytes)
     return XBuffer(std::move(complement));
 }
 
+/// What doesn't fit into memory is told by its name.
+struct ResourceFile {
+    const std::wstring& path;
+};
+
+std::string nameOf(const ResourceFile& file)
+{
+    return "the file " + base::toUtf8(file.path);
+}
+
 std::optional<XBuffer> unscrambled(const std::optional<PFS::CImageData>& image)
 {
     if (!image)
@@ -44,12 +56,12 @@ std::optional<XBuffer> unscrambled(const std::optional<PFS::CImageData>& image)
 
 std::optional<XBuffer> readResource(const std::wstring& path)
 {
-    return unscrambled(PFS::readFile(path));
+    return base::survive([&] { return unscrambled(PFS::readFile(path)); }, ResourceFile{path});
 }
 
 std::optional<XBuffer> readResource(PFS::CBaseFile& file)
 {
-    return unscrambled(PFS::wholeImage(file));
+    return base::survive([&] { return unscrambled(PFS::wholeImage(file)); });
 }
 
 void forgetScramblingFlag()

@@ -14,8 +14,8 @@ class CBaseFile;
 
 namespace Lorivane {
 
-/// The whole file, unscrambled; nothing when it doesn't open or is damaged. Unless it had to be unscrambled
-/// the buffer shares the package's image. Any thread.
+/// The whole file, unscrambled; nothing when it doesn't open, is damaged or doesn't fit into memory. Unless it had to
+/// be unscrambled the buffer shares the package's image. Any thread.
 std::optional<XBuffer> readResource(const std::wstring& path);
 std::optional<XBuffer> readResource(PFS::CBaseFile& file);
 

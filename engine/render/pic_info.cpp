@@ -1,6 +1,8 @@
 #include "engine/render/pic_info.h"
 
+#include "base/memory.h"
 #include "base/utf8.h"
+#include "engine/io/file_io.h"
 #include "engine/render/picture_formats.h"
 #include "platform/image/compressed.h"
 
@@ -29,7 +31,7 @@ std::optional<CPicInfo> CPicInfo::fromFile(base::ByteView file, PictureInfo info
 {
     const std::optional<SniffedPicture> sniffed = GetCreateTextureFormatFromFileInMemory(file);
     const std::optional<plat::Pixels> compressed = plat::find_compressed(file);
-    if (!sniffed && !compressed)
+    if (!sniffed && !compressed && !(base::isMemoryShort() && !reloadPath(info).empty()))
         return std::nullopt;
     if (sniffed && info.m_texfmt == QZTEXFMT_DEFAULT)
         info.m_texfmt = sniffed->textureFormat;
@@ -40,6 +42,14 @@ std::optional<CPicInfo> CPicInfo::fromFile(base::ByteView file, PictureInfo info
     else if (const std::optional<plat::Image> image = plat::Image::decode(file))
         texture = plat::Texture::from_pixels(image->view(), reloadPath(info));
     return CPicInfo(std::move(info), std::move(texture));
+}
+
+void CPicInfo::tryAgain(IFileIO& files)
+{
+    XBuffer file;
+    if (!m_texture && !reloadPath(m_info).empty() && files.GetFileImage(m_info.fileuri, file))
+        if (auto picture = fromFile(file.bytes(), m_info))
+            *this = std::move(*picture);
 }
 
 CPicInfo CPicInfo::fromImage(const plat::Image& image, PictureInfo info, bool keepFullColor)

@@ -6,6 +6,8 @@
 
 namespace Lorivane {
 
+class IFileIO;
+
 /// What stands behind a picture handle.
 class CPicInfo {
 public:
@@ -13,12 +15,16 @@ public:
     static inline bool s_use16BitTex = true;
 
     // `info` gives all but the size. The optional ones answer nothing where the renderer answers 0.
+    /// While memory is short, a file that can't be had counts as a picture that `tryAgain` will find.
     static std::optional<CPicInfo> fromFile(base::ByteView file, PictureInfo info);
     static CPicInfo fromImage(const plat::Image& image, PictureInfo info, bool keepFullColor);
     static std::optional<CPicInfo> asRenderTarget(int width, int height, PictureInfo info);
 
     /// Without a texture the picture has the size that `info` gives.
     explicit CPicInfo(PictureInfo info, plat::TexturePtr texture = nullptr);
+
+    /// Reads the file of a picture that has never got its texture.
+    void tryAgain(IFileIO& files);
 
     const PictureInfo& info() const { return m_info; }
     /// Null while there is nothing to draw.

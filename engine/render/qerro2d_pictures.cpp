@@ -1,4 +1,5 @@
 #include "base/log_once.h"
+#include "base/survive.h"
 #include "base/utf8.h"
 #include "engine/core/adapter.h"
 #include "engine/core/engine.h"
@@ -181,8 +182,9 @@ bool Qerro2dRenderer::PushRenderTarget(PictureHandle handle)
         return false;
 
     m_batch.flush();
+    if (!base::survive([target] { target->begin(true); }))
+        return false;
     m_targets.push_back(target);
-    target->begin(true);
     if (const iadapter* adapter = GetEngine()->GetAdapter())
         plat::matrices().projection.scale(float(adapter->get_display_w()) / adapter->get_logic_w(),
                                           float(adapter->get_display_h()) / adapter->get_logic_h(), 1);
@@ -194,9 +196,10 @@ bool Qerro2dRenderer::PopRenderTarget()
     if (m_targets.empty())
         return false;
     m_batch.flush();
-    m_targets.back()->end();
-    m_targets.back()->keep();
+    plat::RenderTexture* target = m_targets.back();
     m_targets.pop_back();
+    target->end();
+    target->keep();
     return true;
 }
 

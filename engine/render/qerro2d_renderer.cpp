@@ -92,6 +92,8 @@ void Qerro2dRenderer::OnReloadAllTexture()
 {
     base::log(base::LogPriority::Debug, "main", "Qerro2dRenderer::OnReloadAllTexture \n");
     plat::texture_store().reload_all();
+    for (auto& [handle, picture] : m_pictures)
+        picture.tryAgain(*m_fileIO);
     for (IRunnable* task : std::vector(m_restoreTasks))
         task->Run();
 }

@@ -1,5 +1,6 @@
 #include "engine/text/font_manager.h"
 
+#include "base/survive.h"
 #include "engine/render/renderer.h"
 
 namespace Lorivane {
@@ -58,13 +59,18 @@ int CFontManager::CreateTextBlock(int type, std::wstring_view text)
 int CFontManager::NewText(std::wstring_view text, int type, QZCOLOR color, QZCOLOR gradual, QZCOLOR background,
                           bool underline)
 {
-    const int id = CreateTextBlock(type, GetStringWidth(text, type));
-    if (ITextBlock* block = GetTextBlock(id)) {
-        block->SetFontColor(color, gradual);
-        block->SetBkColor(background);
-        block->SetUnderline(underline);
-        block->SetText(text);
-    }
+    int id = 0;
+    const bool isWhole = base::survive([&] {
+        id = CreateTextBlock(type, GetStringWidth(text, type));
+        if (ITextBlock* block = GetTextBlock(id)) {
+            block->SetFontColor(color, gradual);
+            block->SetBkColor(background);
+            block->SetUnderline(underline);
+            block->SetText(text);
+        }
+    });
+    if (!isWhole)
+        ReleaseTextBlock(std::exchange(id, 0));
     return id;
 }
 

@@ -67,12 +67,16 @@ void Qerro2DGeometryBuffer::appendGeometry(const CEGUI::Vertex* vertices, CEGUI:
     if (!m_activeTexture || count == 0)
         return;
     performBatchManagement();
+    const size_t first = m_vertices.size();
+    m_vertices.resize(first + count); // before they are counted: memory may not suffice
     m_batches.back().count += count;
     m_placedIn = 0;
 
-    for (const auto& [position, coordinates, colour] : std::span(vertices, count))
-        m_vertices.push_back(
-            {position.d_x, position.d_y, position.d_z, toNumber(colour), coordinates.d_x, coordinates.d_y});
+    std::ranges::transform(std::span(vertices, count), m_vertices.begin() + first, [](const CEGUI::Vertex& vertex) {
+        const auto& [position, coordinates, colour] = vertex;
+        return plat::Vertex{position.d_x,     position.d_y,    position.d_z,
+                            toNumber(colour), coordinates.d_x, coordinates.d_y};
+    });
 }
 
 void Qerro2DGeometryBuffer::reset()
@@ -99,11 +103,17 @@ void Qerro2DGeometryBuffer::draw() const
     if (!viewport || (m_batches.empty() && !m_effect))
         return;
 
-    if (std::exchange(m_placedIn, viewport->revision()) != viewport->revision())
-        place(*viewport);
-    for (int pass = m_effect ? m_effect->getPassCount() : 1; pass > 0; --pass)
-        for (Batch& batch : m_batches)
-            drawBatch(batch, *viewport);
+    const auto drawBatches = [&] {
+        if (m_placedIn != viewport->revision()) {
+            place(*viewport);
+            m_placedIn = viewport->revision();
+        }
+        for (int pass = m_effect ? m_effect->getPassCount() : 1; pass > 0; --pass)
+            for (Batch& batch : m_batches)
+                drawBatch(batch, *viewport);
+    };
+    if (!survive(drawBatches)) // memory may not suffice for one large window
+        m_renderer.noteIncompleteCache();
     if (m_effect)
         runEffect();
 }

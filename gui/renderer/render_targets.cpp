@@ -3,6 +3,7 @@
 #include "gui/renderer/geometry_runs.h"
 #include "gui/renderer/renderer.h"
 #include "gui/renderer/texture.h"
+#include "gui/system/errors.h"
 #include "platform/gl/matrices.h"
 
 #include <algorithm>
@@ -41,9 +42,10 @@ void Viewport::apply() const
     static unsigned revisions = 0;
 
     const View now = {pixels(), m_area.getSize(), displayScale(m_renderer.adapter())};
-    if (std::exchange(m_view, now) != now) {
+    if (m_view != now) {
         m_projection = projectionOf(now.size);
         m_revision = ++revisions;
+        m_view = now;
     }
     glViewport(now.pixels.x, now.pixels.y, now.pixels.width, now.pixels.height);
     // Geometry comes with x and y as this projection makes them.
@@ -156,19 +158,23 @@ void Qerro2DTextureTarget::letEngineDraw() const
 void Qerro2DTextureTarget::drawCache()
 {
     m_renderer.geometry().flush();
-    fitSurface();
-    if (m_surface)
-        m_surface->begin(false);
-    if (m_surface && std::exchange(m_needsClearing, false)) {
-        plat::gl_state().clear(0, 0, 0, 0);
-        m_texture->clearSources();
-    }
-    m_renderer.setActiveViewport(this);
-    for (const CEGUI::RenderQueue& queue : std::exchange(m_queues, {}))
-        queue.draw();
+    const bool isWhole = survive([this] {
+        fitSurface();
+        if (m_surface)
+            m_surface->begin(false);
+        if (m_surface && std::exchange(m_needsClearing, false)) {
+            plat::gl_state().clear(0, 0, 0, 0);
+            m_texture->clearSources();
+        }
+        m_renderer.setActiveViewport(this);
+        for (const CEGUI::RenderQueue& queue : std::exchange(m_queues, {}))
+            queue.draw();
+    });
     m_renderer.setActiveViewport(nullptr);
     if (m_surface)
         m_surface->end();
+    if (!isWhole)
+        m_renderer.noteIncompleteCache();
 }
 
 } // namespace gui

@@ -108,6 +108,12 @@ void Qerro2DRenderer::CleanUPTextureState()
     OnFrameEnd();
 }
 
+void Qerro2DRenderer::tryFailedPicturesAgain()
+{
+    for (const auto& texture : m_textures | std::views::values)
+        texture->tryAgain();
+}
+
 bool Qerro2DRenderer::isLoading() const
 {
     return std::ranges::any_of(m_textures | std::views::values, &Qerro2DTexture::isLoading);

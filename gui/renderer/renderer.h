@@ -3,6 +3,7 @@
 #include "gui/library.h"
 #include "gui/renderer/adapter.h"
 
+#include <deque>
 #include <map>
 #include <memory>
 #include <optional>
@@ -39,6 +40,7 @@ public:
     void OnFrameEnd();
     /// Releases every picture that was not drawn in this frame, however long it would otherwise stay.
     void CleanUPTextureState();
+    void tryFailedPicturesAgain();
     /// Whether any picture is on its way.
     bool isLoading() const;
 
@@ -111,7 +113,7 @@ private:
     std::map<String, std::shared_ptr<Qerro2DTexture>, CEGUI::StringFastLessCompare> m_textures;
     Owned<CEGUI::TextureTarget> m_targets;
     Owned<CEGUI::GeometryBuffer> m_buffers;
-    std::vector<std::shared_ptr<void>> m_ended;
+    std::deque<std::shared_ptr<void>> m_ended; ///< in small pieces, since no destructor may be refused a large one
     std::vector<Qerro2DTextureTarget*> m_cachesToDraw;
     const Viewport* m_activeViewport = nullptr;
     std::optional<EngineScissor> m_engineScissor; ///< while rendering

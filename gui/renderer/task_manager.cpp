@@ -1,5 +1,7 @@
 #include "gui/renderer/task_manager.h"
 
+#include "gui/system/errors.h"
+
 namespace gui {
 
 CCEGUITaskManager::CCEGUITaskManager() : m_thread([this] { run(); }) {}
@@ -31,7 +33,7 @@ void CCEGUITaskManager::run()
 {
     while (!m_ends) {
         if (const Task task = GetTask()) {
-            task();
+            survive(task);
         } else {
             std::unique_lock lock(m_mutex);
             m_queued.wait(lock, [this] { return m_ends || !m_tasks.empty(); });

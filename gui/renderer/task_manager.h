@@ -14,7 +14,6 @@ class CCEGUITaskManager {
 public:
     /// In the order in which they are served: decoding comes first, so that few files wait in memory.
     enum class Queue { Parsing, Files };
-    /// Must not throw.
     using Task = std::function<void()>;
 
     CCEGUITaskManager();

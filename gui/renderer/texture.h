@@ -53,6 +53,8 @@ public:
     void cleanUpTextureState();
     /// Drops the picture. One from a file comes back with the next draw.
     void ReleaseTexture();
+    /// What failed for lack of memory alone may be had now.
+    void tryAgain() { m_failed = false; }
     /// Drops the picture for good: geometry that still names this texture draws nothing.
     void retire();
 

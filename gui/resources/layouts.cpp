@@ -27,6 +27,26 @@ constexpr ElementRule kLayoutElements[] = {
 
 constexpr WordGroup kLayoutGroups[] = {{"Parts", "Window AutoWindow LayoutImport Property UserString Event"}};
 
+/// A fault costs only the step that it lies in. But what doesn't fit into memory may be had later, and so the whole
+/// layout goes.
+template <class Step>
+bool attempt(Step step)
+{
+    try {
+        step();
+        return true;
+    } catch (const std::bad_alloc&) {
+        throw;
+    } catch (...) {
+        base::reportFailure("a layout's element");
+        return false;
+    }
+}
+
+struct Destroy {
+    void operator()(Window* window) const { CEGUI::WindowManager::getSingleton().destroyWindow(window); }
+};
+
 /// A file whose windows are being made.
 struct Source {
     String file;
@@ -40,7 +60,7 @@ void fill(Window& window, const XmlElement& element, const Source& source);
 Window* createOrReplace(const String& type, const String& name)
 {
     Window* window = nullptr;
-    if (!survive([&] { window = &createWindow(type, name); }))
+    if (!attempt([&] { window = &createWindow(type, name); }))
         window = &createWindow(CEGUI::DefaultWindow::WidgetTypeName, name);
     return window;
 }
@@ -56,16 +76,15 @@ Window* makeWindow(const XmlElement& element, const Source& source, Window* pare
 {
     const String name = element.attribute("name");
     const ErrorPlace place("window", name);
-    Window* window = createOrReplace(element.attribute("type"), name.empty() ? name : source.namePrefix + name);
-    if (parent && !survive([&] { parent->addChild(window); })) {
-        CEGUI::WindowManager::getSingleton().destroyWindow(window);
+    std::unique_ptr<Window, Destroy> window(
+        createOrReplace(element.attribute("type"), name.empty() ? name : source.namePrefix + name));
+    if (parent && !attempt([&] { parent->addChild(window.get()); }))
         return nullptr;
-    }
-    of(window).layoutFile = kept(source.file);
+    of(*window).layoutFile = kept(source.file);
     window->beginInitialisation();
     fill(*window, element, source);
     window->endInitialisation();
-    return window;
+    return window.release();
 }
 
 Window* import(const XmlElement& element, const Source& importer, Window* parent)
@@ -106,7 +125,7 @@ void take(const XmlElement& part, Window& window, const Source& source)
 void fill(Window& window, const XmlElement& element, const Source& source)
 {
     for (const XmlElement& part : element.children)
-        survive([&] { take(part, window, source); });
+        attempt([&] { take(part, window, source); });
 }
 
 Window* make(XmlElement layout, const Source& source, Window* parent)

@@ -1,6 +1,7 @@
 #include "gui/system/system.h"
 
 #include "base/clock.h"
+#include "base/memory.h"
 #include "gui/resources/fonts.h"
 #include "gui/resources/image_codec.h"
 #include "gui/resources/layouts.h"
@@ -160,6 +161,8 @@ Window* System::loadWindowLayout(const String& file, const String& namePrefix)
     survive([&] { root = loadLayout(file, namePrefix); });
     if (!root)
         logError("The layout '" + file + "' could not be loaded.");
+    if (!root && base::isMemoryShort())
+        ++m_layoutsLeftOut;
     return root;
 }
 
@@ -214,6 +217,12 @@ void System::reloadTextures()
     freeAllFont();
     renderer().CleanUPTextureState();
     updateAllFont();
+}
+
+void System::tryAgain()
+{
+    renderer().tryFailedPicturesAgain();
+    CEGUI::System::getSingleton().invalidateAllCachedRendering(); // the texts may lack glyphs
 }
 
 Vector2f System::GetDisplayFactByBase() const

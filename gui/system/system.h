@@ -47,6 +47,8 @@ public:
     /// Every window's name gets the prefix. Null, with the cause in the log, when the file is missing or faulty;
     /// a window of an unknown type is logged and replaced by a plain one.
     Window* loadWindowLayout(const String& file, const String& namePrefix = {});
+    /// Grows with each layout that may be missing for lack of memory alone, and so be had later.
+    int layoutsLeftOut() const { return m_layoutsLeftOut; }
 
     void injectTimePulse(float seconds);
     void renderGUI();
@@ -54,6 +56,8 @@ public:
     void UpdateTextureState() { renderer().OnFrameEnd(); }
     /// After the GL context was lost: pictures, glyphs and cached windows come back as they are drawn.
     void reloadTextures();
+    /// The same for pictures and glyphs that didn't fit into memory.
+    void tryAgain();
 
     /// The size that layouts are written for.
     static constexpr float kBaseDisplayWidth = 1024;
@@ -100,6 +104,7 @@ private:
     void redrawCachedWindows();
 
     WindowNames m_names;
+    int m_layoutsLeftOut = 0;
     Window* m_componentTip = nullptr;
     std::unique_ptr<Modules> m_modules;
 };

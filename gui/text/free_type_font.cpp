@@ -1,5 +1,6 @@
 #include "gui/text/free_type_font.h"
 
+#include "base/memory.h"
 #include "base/wide_string.h"
 #include "gui/system/system.h"
 #include "gui/text/strings.h"
@@ -10,6 +11,7 @@
 #include <algorithm>
 #include <functional>
 #include <map>
+#include <optional>
 #include <span>
 
 namespace gui {
@@ -73,7 +75,7 @@ std::shared_ptr<FT_SizeRec> newActiveSize(const std::shared_ptr<Lorivane::FontFa
 {
     FT_Size size = nullptr;
     if (FT_New_Size(face->get(), &size) != 0)
-        throw std::bad_alloc();
+        base::runOutOfMemory();
     FT_Activate_Size(size);
     return {size, [face](FT_Size done) { FT_Done_Size(done); }};
 }
@@ -240,7 +242,10 @@ const CEGUI::FontGlyph* FreeTypeFont::ownGlyph(CEGUI::utf32 codePoint) const
     if (!m_face || (codePoint <= kLastBasic && FT_Get_Char_Index(m_face->get(), codePoint) == 0))
         return nullptr;
 
-    CEGUI::FontGlyph glyph = rasteriseGlyph(codePoint);
+    const auto made = survive([&] { return std::optional(rasteriseGlyph(codePoint)); });
+    if (!made) // the library would leave a text half laid out
+        return nullptr;
+    CEGUI::FontGlyph glyph = *made;
     if (const CEGUI::FontGlyph* zero = codePoint > '0' && codePoint <= '9' ? ownGlyph('0') : nullptr)
         glyph.setAdvance(zero->getAdvance());
     return &(d_cp_map[codePoint] = glyph);

@@ -1,5 +1,6 @@
 #include "net/io/engine.h"
 
+#include "base/survive.h"
 #include "net/io/manager.h"
 #include "net/io/poll_io.h"
 #include "net/io/timer.h"
@@ -26,14 +27,17 @@ Engine& Engine::getInstance()
 bool Engine::startup()
 {
     GNET::PollIO::WakeUp(); // creates the poller here, where a failure has a caller
-    if (!m_running.exchange(true))
-        m_thread = std::thread(&Engine::run, this);
+    if (m_thread.joinable())
+        return true;
+    m_running = true;
+    m_thread = std::thread(&Engine::run, this); // or the next call tries again
     return true;
 }
 
 void Engine::cleanup()
 {
-    if (m_running.exchange(false)) {
+    if (m_thread.joinable()) {
+        m_running = false;
         GNET::PollIO::WakeUp();
         m_thread.join();
         GNET::PollIO::Poll(0); // what was sent last still leaves, if the socket takes it
@@ -46,8 +50,10 @@ void Engine::cleanup()
 void Engine::run()
 {
     while (m_running) {
-        GNET::PollIO::Poll(kPollTimeoutMs);
-        GNET::Timer::Update();
+        base::survive([] {
+            GNET::PollIO::Poll(kPollTimeoutMs);
+            GNET::Timer::Update();
+        });
         m_tasks->runTasks();
     }
 }
@@ -59,11 +65,13 @@ void Engine::post(TaskQueue::Task task)
 
 void Engine::connect(std::shared_ptr<Manager> manager, GNET::Connector connector)
 {
+    const auto connectTo = [=, tasks = m_tasks](const GNET::SockAddr& address) {
+        postTo(*tasks, [=] { manager->connectTo(address, connector); });
+    };
     // A name server may take half a minute, for which neither keep-alives nor the exit can wait.
-    std::thread([tasks = m_tasks, manager = std::move(manager), connector = std::move(connector)]() mutable {
-        const GNET::SockAddr address = GNET::resolve(connector);
-        postTo(*tasks, [manager = std::move(manager), address, connector] { manager->connectTo(address, connector); });
-    }).detach();
+    const auto resolve = [=] { std::thread([=] { connectTo(GNET::resolve(connector)); }).detach(); };
+    if (!base::survive(resolve))
+        connectTo({}); // which fails, and is told
 }
 
 } // namespace aio

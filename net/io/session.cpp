@@ -77,6 +77,8 @@ void Manager::Session::SetSendMode(SendMode mode)
 
 void Manager::Session::outputFirstQueued()
 {
+    // First, since what has been transformed can't be transformed again. Compressed, it may be a little longer.
+    m_output.reserve(m_output.size() + 2 * m_queue.front().size() + kReadSize);
     m_outputTransform->Update(m_queue.front());
     m_output.append(m_queue.front().view());
     m_queue.pop_front();
@@ -123,6 +125,16 @@ void Manager::Session::SetOSecurity(uint32_t id, const GNET::Octets& key)
 
 void Manager::Session::PollIn()
 {
+    runOrClose(&Session::receive);
+}
+
+void Manager::Session::PollOut()
+{
+    runOrClose(&Session::sendWaiting);
+}
+
+void Manager::Session::receive()
+{
     if (isBacklogFull()) // input isn't watched then, so this is a reset
         return closeAtOnce("recv error");
     const ssize_t count = recv(m_descriptor.get(), m_received.resize(kReadSize).begin(), kReadSize, 0);
@@ -131,7 +143,7 @@ void Manager::Session::PollIn()
     if (count <= 0)
         return closeAtOnce("recv error");
     m_received.resize(count);
-    runOrClose(&Session::OnRecv);
+    OnRecv();
 }
 
 void Manager::Session::runOrClose(void (Session::*step)())
@@ -192,7 +204,7 @@ void Manager::Session::resume()
     runOrClose(&Session::parseReceived);
 }
 
-void Manager::Session::PollOut()
+void Manager::Session::sendWaiting()
 {
     std::unique_lock lock(m_mutex);
     if (m_ended || !hasOutput())

@@ -40,11 +40,13 @@ private:
 
     /// What the step throws becomes the close text.
     void runOrClose(void (Session::*step)());
+    void receive();
     void OnRecv();
     void parseReceived();
     bool isBacklogFull() const { return m_backlog >= kLongestBacklog; }
     void pause();
     void resume();
+    void sendWaiting();
     void closeAtOnce(std::string text);
 
     // Under the lock.

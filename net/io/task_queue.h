@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/survive.h"
+
 #include <functional>
 #include <mutex>
 #include <utility>
@@ -22,7 +24,7 @@ public:
     void runTasks()
     {
         for (const Task& task : takeAll())
-            task();
+            base::survive(task);
     }
 
     void clear() { takeAll(); }

@@ -1,9 +1,9 @@
 #include "pfs/zip/deflate.h"
 
+#include "base/memory.h"
 #include "pfs/out_log.h"
 
 #include <libdeflate.h>
-#include <new>
 #include <stdexcept>
 
 #define ZLIB_CONST
@@ -23,7 +23,7 @@ int windowBits(bool raw)
 void checkSetUp(int result)
 {
     if (result == Z_MEM_ERROR)
-        throw std::bad_alloc();
+        base::runOutOfMemory();
     if (result != Z_OK)
         throw std::invalid_argument(zError(result));
 }
@@ -54,7 +54,7 @@ bool InflateAll(base::ByteView packed, std::span<uint8_t> result, bool raw)
     const std::unique_ptr<libdeflate_decompressor, void (*)(libdeflate_decompressor*)> inflater(
         libdeflate_alloc_decompressor(), libdeflate_free_decompressor);
     if (!inflater)
-        throw std::bad_alloc();
+        base::runOutOfMemory();
     uint8_t nowhere; // a null target is not allowed, even without room
     const auto decompress = raw ? libdeflate_deflate_decompress : libdeflate_zlib_decompress;
     const libdeflate_result code = decompress(inflater.get(), packed.data(), packed.size(),

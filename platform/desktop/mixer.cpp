@@ -78,6 +78,8 @@ public:
             Mix_PlayChannel(all_channels, effect.get(), 0);
         else if (is_new)
             complain(path);
+        if (!effect && Mix_GetError() == std::string_view("Out of memory"))
+            m_effects.erase(entry); // there may be room the next time
     }
 
     void stop_effects() override { Mix_HaltChannel(all_channels); }

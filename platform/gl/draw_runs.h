@@ -88,14 +88,15 @@ public:
     {
         if (m_vertex_count + vertex_count > most_vertices)
             flush();
-        const size_t run = run_for(kind, box), first = m_vertex_count, count = std::ranges::size(indices);
-        m_vertex_count += vertex_count;
-        m_runs[run].count += count;
+        const size_t first = m_vertex_count, count = std::ranges::size(indices);
+        // Nothing is counted before there is room for it: memory may not suffice.
+        make_room(m_index_count + count);
+        const size_t run = run_for(kind, box);
         if (m_pieces.empty() || m_pieces.back().run != run)
             m_pieces.push_back({run});
         m_pieces.back().count += count;
-        if (m_index_count + count > m_indices.size())
-            m_indices.resize(2 * (m_index_count + count));
+        m_runs[run].count += count;
+        m_vertex_count += vertex_count;
         for (const auto index : indices)
             m_indices[m_index_count++] = uint16_t(first + index);
         return {&m_vertices[first], vertex_count};
@@ -111,13 +112,12 @@ public:
         size_t start = 0;
         for (Run& run : m_runs)
             run.end = std::exchange(start, start + run.count);
-        m_in_order.resize(m_index_count);
         for (auto from = m_indices.begin(); const auto& [run, count] : m_pieces) {
             std::copy_n(from, count, m_in_order.begin() + m_runs[run].end);
             from += count;
             m_runs[run].end += count;
         }
-        gl_state().load(std::span(m_vertices).first(m_vertex_count), m_in_order);
+        gl_state().load(std::span(m_vertices).first(m_vertex_count), std::span(m_in_order).first(m_index_count));
         for (const Run& run : m_runs) {
             try {
                 const GLenum mode = m_prepare(run.kind);
@@ -150,6 +150,14 @@ private:
         size_t run, count = 0;
     };
 
+    void make_room(size_t index_count)
+    {
+        if (index_count <= m_indices.size())
+            return;
+        m_in_order.resize(2 * index_count);
+        m_indices.resize(2 * index_count);
+    }
+
     size_t run_for(const Kind& kind, const DrawBox& box)
     {
         constexpr size_t reach = 8; // looking further back finds hardly more
@@ -171,9 +179,8 @@ private:
     std::vector<Run> m_runs;
     std::vector<Piece> m_pieces;
     std::vector<Vertex> m_vertices = std::vector<Vertex>(most_vertices); ///< always of full size
-    std::vector<uint16_t> m_indices;                                     ///< grows when needed
+    std::vector<uint16_t> m_indices, m_in_order;                         ///< grow when needed, the first one last
     size_t m_vertex_count = 0, m_index_count = 0;
-    std::vector<uint16_t> m_in_order;
 };
 
 } // namespace plat

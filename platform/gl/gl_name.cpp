@@ -1,6 +1,6 @@
 #include "platform/gl/gl_name.h"
 
-#include <vector>
+#include <deque>
 
 namespace plat {
 namespace {
@@ -11,9 +11,10 @@ struct Unused {
     unsigned context;
 };
 
-std::vector<Unused>& unused()
+/// In small pieces, since no destructor may be refused a large one.
+std::deque<Unused>& unused()
 {
-    static auto& names = *new std::vector<Unused>; // outlives the objects that statics hold
+    static auto& names = *new std::deque<Unused>; // outlives the objects that statics hold
     return names;
 }
 

@@ -1,5 +1,6 @@
 #include "platform/gl/render_texture.h"
 
+#include "base/survive.h"
 #include "platform/gl/matrices.h"
 
 namespace plat {
@@ -12,21 +13,23 @@ std::unique_ptr<RenderTexture> RenderTexture::create(int width, int height)
 
 void RenderTexture::bind_framebuffer()
 {
+    const GLuint texture = m_texture->gl_name(); // before GL changes: memory may not suffice for it
     if (m_framebuffer.get()) {
         glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer.get());
     } else {
         glBindFramebuffer(GL_FRAMEBUFFER, m_framebuffer.create());
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_texture->gl_name(), 0);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
     }
 }
 
 void RenderTexture::begin(bool upright)
 {
-    if (std::exchange(m_active, true))
+    if (m_active)
         return;
     glGetIntegerv(GL_FRAMEBUFFER_BINDING, &m_outer_framebuffer);
     glGetIntegerv(GL_VIEWPORT, m_outer_viewport.data());
     bind_framebuffer();
+    m_active = true;
 
     const int width = m_texture->width();
     const int height = m_texture->height();
@@ -65,7 +68,7 @@ base::Bytes RenderTexture::read()
 
 void RenderTexture::keep()
 {
-    m_texture->m_content = {read()};
+    base::survive([this] { m_texture->m_content = {read()}; });
 }
 
 } // namespace plat

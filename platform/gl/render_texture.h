@@ -24,7 +24,7 @@ public:
 
     /// What has been drawn, as RGBA8888. Slow.
     base::Bytes read();
-    /// Makes what has been drawn what comes back after a lost context. Slow.
+    /// Makes what has been drawn what comes back after a lost context, if there is memory for a copy. Slow.
     void keep();
 
     const TexturePtr& texture() const { return m_texture; }

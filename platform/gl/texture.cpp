@@ -1,5 +1,6 @@
 #include "platform/gl/texture.h"
 
+#include "base/survive.h"
 #include "platform/gl/driver.h"
 #include "platform/gl/texture_store.h"
 #include "platform/image/compressed.h"
@@ -65,6 +66,16 @@ bool upload_compressed(GlName& name, const Pixels& pixels, base::ByteView blocks
     return glGetError() == GL_NO_ERROR;
 }
 
+/// What doesn't fit into memory is told by its name.
+struct TextureFile {
+    const std::string& path;
+};
+
+std::string nameOf(const TextureFile& file)
+{
+    return "the texture " + file.path;
+}
+
 base::Bytes copy_of(base::ByteView bytes, size_t size)
 {
     return {bytes.begin(), bytes.begin() + std::min(size, bytes.size())};
@@ -92,13 +103,16 @@ TexturePtr Texture::allocate(PixelFormat format, int width, int height)
 
 TexturePtr Texture::from_pixels(const Pixels& pixels, std::string path)
 {
-    TexturePtr texture = pixels.is_whole() ? allocate(pixels.format, pixels.width, pixels.height) : nullptr;
-    if (!texture)
-        return nullptr;
-    const size_t size = byte_size(pixels.format, pixels.width, pixels.height);
-    texture->m_content = {copy_of(pixels.bytes, size), copy_of(pixels.alpha_bytes, size)};
-    texture->m_path = std::move(path);
-    return texture;
+    const auto make = [&] {
+        TexturePtr texture = pixels.is_whole() ? allocate(pixels.format, pixels.width, pixels.height) : nullptr;
+        if (!texture)
+            return texture;
+        const size_t size = byte_size(pixels.format, pixels.width, pixels.height);
+        texture->m_content = {copy_of(pixels.bytes, size), copy_of(pixels.alpha_bytes, size)};
+        texture->m_path = std::move(path);
+        return texture;
+    };
+    return base::survive(make, TextureFile{path});
 }
 
 TexturePtr Texture::from_file(base::ByteView file, std::string path)
@@ -202,6 +216,7 @@ void Texture::upload() const
         upload_raw(m_name, pixels);
     } else if (!supports(m_format) || !upload_compressed(m_name, pixels, pixels.bytes) ||
                !(pixels.alpha_bytes.empty() || upload_compressed(m_alpha_name, pixels, pixels.alpha_bytes))) {
+        m_name.reset(); // if memory doesn't suffice, all is tried again
         m_alpha_name.reset();
         upload_raw(m_name, {PixelFormat::RGBA8888, m_width, m_height, decompress(pixels)});
     }

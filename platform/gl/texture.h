@@ -19,7 +19,7 @@ using TexturePtr = std::shared_ptr<Texture>;
 /// of its pixels, so give the path wherever there is one. Paths are UTF-8, as the package reader takes them.
 class Texture {
 public:
-    // Each answers null when the data is damaged or too short, or the picture too large for the driver.
+    // Each answers null when the data is damaged or too short, or the picture too large for the driver or for memory.
 
     /// Raw or compressed; what the driver doesn't support is decompressed first.
     static TexturePtr from_pixels(const Pixels& pixels, std::string path = {});

@@ -1,5 +1,6 @@
 #include "platform/image/image.h"
 
+#include "base/survive.h"
 #include "platform/image/codecs.h"
 #include "platform/image/compressed.h"
 #include "platform/image/dds/dds_codec.h"
@@ -41,13 +42,15 @@ std::optional<Image> decode_compressed(base::ByteView file)
 
 std::optional<Image> Image::decode(base::ByteView file, Format format)
 {
-    switch (format == Format::detect ? detect(file) : format) {
-    case Format::png: return decode_png(file);
-    case Format::jpeg: return decode_jpeg(file);
-    case Format::tga: return decode_tga(file);
-    case Format::dds: return decode_dds(file);
-    default: return decode_compressed(file);
-    }
+    return base::survive([&] {
+        switch (format == Format::detect ? detect(file) : format) {
+        case Format::png: return decode_png(file);
+        case Format::jpeg: return decode_jpeg(file);
+        case Format::tga: return decode_tga(file);
+        case Format::dds: return decode_dds(file);
+        default: return decode_compressed(file);
+        }
+    });
 }
 
 Image::Image(int width, int height, bool has_alpha, base::Bytes pixels)

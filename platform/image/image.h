@@ -12,7 +12,7 @@ public:
     /// `compressed` is a PKM, PVR or ATC file.
     enum class Format { detect = 0, png = 1, jpeg = 2, tga = 3, dds = 4, compressed = 5 };
 
-    /// Nothing when the file is damaged, cut short or of another format.
+    /// Nothing when the file is damaged, cut short or of another format, or when memory doesn't suffice.
     static std::optional<Image> decode(base::ByteView file, Format format = Format::detect);
 
     Image() = default;

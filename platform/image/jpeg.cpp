@@ -1,3 +1,4 @@
+#include "base/memory.h"
 #include "platform/image/codecs.h"
 
 #include <csetjmp>
@@ -26,8 +27,11 @@ public:
 
     std::optional<Image> image(base::ByteView file)
     {
-        if (!read(file))
+        if (!read(file)) {
+            if (m_errors.msg_code == JERR_OUT_OF_MEMORY)
+                base::runOutOfMemory();
             return std::nullopt;
+        }
         return Image(m_jpeg.output_width, m_jpeg.output_height, false, std::move(m_pixels));
     }
 

@@ -1,5 +1,6 @@
 #include "platform/image/codecs.h"
 
+#include <new>
 #include <png.h>
 
 namespace plat {
@@ -24,6 +25,10 @@ public:
 private:
     static void fail(png_structp png, png_const_charp) { png_longjmp(png, 1); }
     static void ignore(png_structp, png_const_charp) {}
+
+    // So that a refusal is noted.
+    static png_voidp allocate(png_structp, png_alloc_size_t size) { return ::operator new(size, std::nothrow); }
+    static void release(png_structp, png_voidp memory) { ::operator delete(memory); }
 
     static void supply(png_structp png, png_bytep out, size_t count)
     {
@@ -63,7 +68,8 @@ private:
 
     base::ByteView m_unread;
     base::Bytes m_pixels;
-    png_structp m_png = png_create_read_struct(PNG_LIBPNG_VER_STRING, nullptr, fail, ignore);
+    png_structp m_png =
+        png_create_read_struct_2(PNG_LIBPNG_VER_STRING, nullptr, fail, ignore, nullptr, allocate, release);
     png_infop m_info = png_create_info_struct(m_png);
 };
 

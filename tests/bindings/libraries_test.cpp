@@ -1,4 +1,5 @@
 #include "app/script/script_engine.h"
+#include "script/reserve.h"
 #include "tests/support/captured_log.h"
 
 #include <gmock/gmock.h>
@@ -61,6 +62,44 @@ TEST(LuasLibraries, SurviveFinalizersThatFail)
         return #kept)"),
               9);
     EXPECT_THAT(log.text(), testing::HasSubstr("no way"));
+}
+
+/// LuaJIT's allocator, but for what no longer fits.
+struct Memory {
+    static void* allocate(void* memory, void* block, size_t size, size_t wanted)
+    {
+        auto& [allocateReally, data, left] = *static_cast<Memory*>(memory);
+        if (wanted > size + left)
+            return nullptr;
+        left += size - wanted;
+        return allocateReally(data, block, size, wanted);
+    }
+
+    lua_Alloc allocateReally = nullptr;
+    void* data = nullptr;
+    size_t left = 10 << 20;
+};
+
+TEST(Scripts, GetTheirReserveWhereNothingWouldCatchARefusal)
+{
+    const test::CapturedLog log;
+    lua_State* state = luaL_newstate();
+    Memory memory;
+    memory.allocateReally = lua_getallocf(state, &memory.data);
+    lua_setallocf(state, Memory::allocate, &memory);
+    {
+        script::Reserve reserve(state);
+        for (const size_t size : {100'000, 200'000}) {
+            const size_t left = std::exchange(memory.left, 0);
+            lua_pushlstring(state, std::string(size, 'x').data(), size);
+            EXPECT_EQ(lua_objlen(state, -1), size);
+            memory.left += left;
+            reserve.renew();
+        }
+    }
+    lua_setallocf(state, memory.allocateReally, memory.data);
+    lua_close(state);
+    EXPECT_THAT(log.text(), testing::HasSubstr("reserve"));
 }
 
 } // namespace

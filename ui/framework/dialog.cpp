@@ -56,6 +56,7 @@ void CDialog::OnCreate(Window* parent, const gui::String& namePrefix)
     if (GetWindow())
         return;
     const auto held = hold();
+    const int layoutsLeftOut = gui::system().layoutsLeftOut();
     Window* loaded = load(parent, namePrefix);
     Window& window = loaded ? *loaded : ui::createStandIn(CEGUI::DefaultWindow::WidgetTypeName);
     m_window = &window;
@@ -76,6 +77,7 @@ void CDialog::OnCreate(Window* parent, const gui::String& namePrefix)
             throw;
         }
     });
+    m_isWhole = gui::system().layoutsLeftOut() == layoutsLeftOut;
 }
 
 Window* CDialog::load(Window* parent, const gui::String& namePrefix) const

@@ -52,6 +52,13 @@ void DialogRegistry::closeDialogsWith(int flag)
     }
 }
 
+void DialogRegistry::endIncompleteDialogs()
+{
+    for (const Entry& entry : std::vector(m_entries))
+        if (CDialog* dialog = getDialog(entry.window.get()); dialog && !dialog->IsWhole())
+            base::survive([dialog] { dialog->DestroyDialog(); });
+}
+
 void DialogRegistry::destroyAllDialogs()
 {
     for (const Entry& entry : std::vector(m_entries))

@@ -6,6 +6,7 @@
 #include "app/log/logger.h"
 #include "app/script/calls.h"
 #include "app/settings/game_config.h"
+#include "base/memory.h"
 #include "base/paths.h"
 #include "engine/base/milliseconds.h"
 #include "engine/core/engine.h"
@@ -118,6 +119,8 @@ void CGameUImanager::OnStartGameApp()
 
 void CGameUImanager::Run(int now, int delta)
 {
+    if (base::isMemoryBack())
+        bringBackWhatWasLeftOut();
     if (m_gui->hasLostGUISheet())
         restoreSheet();
     if (!m_fpsWindow.get())

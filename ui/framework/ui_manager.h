@@ -84,6 +84,10 @@ private:
     void restoreSheet();
     void createFpsWindow();
     void updateFpsWindow();
+    /// Does a part of the opening of the main screen; again later, if memory doesn't suffice for its layouts.
+    void openPart(std::function<void()> open);
+    /// When memory may suffice again.
+    void bringBackWhatWasLeftOut();
     void closeDialogs();
     void clearSheet();
 
@@ -92,6 +96,7 @@ private:
     ui::WindowRef m_fpsWindow;
     bool m_drawsGui = true;
     bool m_gameStarted = false;
+    std::vector<std::function<void()>> m_partsLeftOut; ///< of the main screen
 };
 
 /// Null before the start has reached the GUI.

@@ -1,9 +1,14 @@
 // The GUI as the player enters the world and leaves it.
 
 #include "app/frame/application.h"
+#include "app/frame/game_state.h"
 #include "app/frame/hooks.h"
 #include "app/frame/manager_order.h"
 #include "app/script/calls.h"
+#include "app/session/login_manager.h"
+#include "app/session/net_connection.h"
+#include "engine/core/engine.h"
+#include "engine/render/renderer.h"
 #include "gui/system/system.h"
 #include "gui/window/window_extras.h"
 #include "ui/boxes/message_button_list.h"
@@ -51,16 +56,47 @@ void CGameUImanager::OnGameStart()
     };
     for (size_t index = 0; const Manager part : kMainScreen) {
         if (part == bag) {
-            showAutoBattleSwitch();
+            openPart(showAutoBattleSwitch);
             advanceTo(bar);
         }
-        if (const auto& opened = app::managers()[part].worldOpened)
-            base::survive(opened, part);
+        if (app::managers()[part].worldOpened)
+            openPart([part] { base::survive(app::managers()[part].worldOpened, part); });
         advanceTo(kBarAfterPart[index++]);
     }
-    CallScriptFunction("ShowHide.OnGameStart");
+    openPart([] { CallScriptFunction("ShowHide.OnGameStart"); });
     GetGameApplication()->DrawLoginBar(100);
     m_gameStarted = true;
+}
+
+void CGameUImanager::openPart(std::function<void()> open)
+{
+    const int layoutsLeftOut = m_gui->layoutsLeftOut();
+    base::survive(open);
+    if (m_gui->layoutsLeftOut() != layoutsLeftOut)
+        m_partsLeftOut.push_back(std::move(open));
+}
+
+void CGameUImanager::bringBackWhatWasLeftOut()
+{
+    Lorivane::GetEngine()->GetRenderer()->OnReloadAllTexture();
+    app::managers().perform(kNameTextures, &app::ManagerSlot::releaseTextures);
+    app::managers().perform(kNameTextures, &app::ManagerSlot::reloadTextures);
+    m_gui->tryAgain();
+    endIncompleteDialogs();
+    for (const auto& open : std::exchange(m_partsLeftOut, {}))
+        openPart(open);
+
+    // Before the world, a screen without any dialog would have no way on.
+    const auto login = GetLoginManager();
+    if (!login || app::isInGame() || ShowsDialogs() || GetGameApplication()->IsShowLoginBar())
+        return;
+    switch (login->GetLoginState()) {
+    case CLoginManager::State::SelectingRole: return login->ShowSelectRoleDialog();
+    case CLoginManager::State::CreatingRole: return login->ShowCreateRoleDialog();
+    default:
+        if (!GetNetConnection())
+            app::hooks().showLogin(false, false);
+    }
 }
 
 void CGameUImanager::OnExitGameToLogin(int /*reason*/)
@@ -101,6 +137,7 @@ void CGameUImanager::OnExitGameApp()
 void CGameUImanager::closeDialogs()
 {
     closeKeyboard();
+    m_partsLeftOut.clear();
     destroyAllDialogs();
     CCheckDisTimer::getInstance().CancelAll();
 }

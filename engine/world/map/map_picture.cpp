@@ -1,6 +1,7 @@
 #include "engine/world/map/map_picture.h"
 
 #include "base/log.h"
+#include "base/memory.h"
 #include "base/utf8.h"
 #include "engine/core/engine_base.h"
 #include "engine/render/renderer.h"
@@ -54,7 +55,7 @@ void MapPicture::create(const XBuffer& file, const std::optional<plat::Image>& i
     PictureInfo info{.fileuri = m_path};
     if (image)
         m_handle = renderer.LoadFromImage(*image, &info, true);
-    else if (plat::find_compressed(file.bytes()))
+    else if (plat::find_compressed(file.bytes()) || base::isMemoryShort())
         m_handle = renderer.LoadPictureFromMem(file.bytes(), &info);
     if (!m_handle)
         reportBadMapFile(m_path);

@@ -105,7 +105,7 @@ function Hud:onCreate()
 end
 
 function Hud.start()
-    Hud.getInstanceAndShow()
+    if not Hud.getInstanceAndShow() then return end -- the client calls again when there is memory for it
     for _, start in ipairs(starters) do attempt(start) end
 end
 
