@@ -103,26 +103,31 @@ void CGameUImanager::OnExitGameToLogin(int /*reason*/)
 {
     m_gameStarted = false;
     tellWorldLeft(kLeftBeforeDialogs);
-    closeDialogs();
-    RemoveAllUIEffect();
-    CallScriptFunction("LuaUIManager.Exit");
-    clearSheet();
-    dropNewItems();
-    destroy(kEndBeforeLogin);
-    app::hooks().showLogin(false, false);
-    CMessageButtonListDlg::Follow(GetMessageManager()->GetMessageList()); // asked since the exit was asked for
-    destroy(kEndAfterLogin);
+    base::inTurn({
+        [this] { closeDialogs(); },
+        [this] { RemoveAllUIEffect(); },
+        [] { CallScriptFunction("LuaUIManager.Exit"); },
+        [this] { clearSheet(); },
+        [this] { dropNewItems(); },
+        [] { destroy(kEndBeforeLogin); },
+        [] { app::hooks().showLogin(false, false); },
+        // Asked since the exit was asked for.
+        [] { CMessageButtonListDlg::Follow(GetMessageManager()->GetMessageList()); },
+        [] { destroy(kEndAfterLogin); },
+    });
 }
 
 void CGameUImanager::OnExitGameToSelectRole()
 {
     m_gameStarted = false;
     tellWorldLeft(kLeftBeforeDialogs);
-    closeDialogs();
-    tellWorldLeft(kLeftForRoles);
-    RemoveAllUIEffect();
-    clearSheet();
-    destroy(kEndForRoles);
+    base::inTurn({
+        [this] { closeDialogs(); },
+        [] { tellWorldLeft(kLeftForRoles); },
+        [this] { RemoveAllUIEffect(); },
+        [this] { clearSheet(); },
+        [] { destroy(kEndForRoles); },
+    });
 }
 
 void CGameUImanager::OnExitGameApp()
