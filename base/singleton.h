@@ -19,7 +19,8 @@ public:
 
     CSingleton(const CSingleton&) = delete;
     CSingleton& operator=(const CSingleton&) = delete;
-    virtual ~CSingleton() { m_pInstance = nullptr; }
+    /// What a manager throws in its end costs only that.
+    virtual ~CSingleton() noexcept(false) { m_pInstance = nullptr; }
 
 protected:
     // The cast only works out an address; the sanitizer would object that the T isn't constructed yet.

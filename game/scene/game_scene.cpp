@@ -35,10 +35,12 @@ CGameScene::CGameScene()
     followMainCharacter();
 }
 
-CGameScene::~CGameScene()
+CGameScene::~CGameScene() noexcept
 {
-    ClearScene();
-    removeMainCharacter();
+    base::inTurn({
+        [this] { ClearScene(); },
+        [this] { removeMainCharacter(); },
+    });
     if (Lorivane::IWorld* world = engineWorld()) {
         world->SetWorldMode(Lorivane::QZWM_NORMAL);
         world->UnloadMap();

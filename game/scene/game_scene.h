@@ -26,7 +26,7 @@ public:
     static constexpr int kWithoutPlacing = 516023;
 
     CGameScene();
-    ~CGameScene() override;
+    ~CGameScene() noexcept override;
 
     /// The player stands on the new map; nobody else has come into view yet.
     CBroadcastEvent EventMapChange;

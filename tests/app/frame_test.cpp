@@ -207,13 +207,18 @@ TEST_F(Frame, WhoeverFailsCostsNobodyElseHisTurn)
     EXPECT_EQ(during([&] { game().OnWindowsMessage(0, Lorivane::MessageTouchBegan, 5, 5); }), "ui.touch");
 }
 
+struct FailingAtItsEnd : CSingleton<FailingAtItsEnd> {
+    ~FailingAtItsEnd() override { throw std::runtime_error("out of order"); }
+};
+
 TEST_F(Frame, AManagerThatFailsToComeOrGoKeepsNobodyInOrOutOfTheWorld)
 {
-    app::managers()[Manager::roleItems].create =
-        app::managers()[Manager::battle].destroy = [] { throw std::runtime_error("out of order"); };
+    app::managers()[Manager::roleItems].create = [] { throw std::runtime_error("out of order"); };
+    app::managers().add<FailingAtItsEnd>(Manager::team);
     EXPECT_EQ(during([&] { game().StartGame(); }),
               "numbers.create movie.create scene.create battle.create guide.create battle.applySettings");
-    EXPECT_EQ(during([&] { leave(); }), "login.destroy scene.destroy guide.destroy login.create");
+    EXPECT_EQ(during([&] { leave(); }), "login.destroy battle.destroy scene.destroy guide.destroy login.create");
+    EXPECT_FALSE(FailingAtItsEnd::m_pInstance);
 }
 
 TEST_F(Frame, ALostConnectionLeadsBackToTheLoginScreenOnce)

@@ -38,7 +38,7 @@ bool isLeaving(const CBattler* battler)
 } // namespace
 
 CBattleMagicControl::CBattleMagicControl() : m_allowance(kUsualAllowance) {}
-CBattleMagicControl::~CBattleMagicControl() = default;
+CBattleMagicControl::~CBattleMagicControl() noexcept = default;
 
 CBattler* CBattleMagicControl::FindBattlerByID(int index)
 {

@@ -13,7 +13,7 @@ class CBattler;
 class CBattleMagicControl : public CSingleton<CBattleMagicControl>, public BattlePrints {
 public:
     CBattleMagicControl();
-    ~CBattleMagicControl() override;
+    ~CBattleMagicControl() noexcept override;
 
     // Of the current field.
     static CBattler* FindBattlerByID(int index);
