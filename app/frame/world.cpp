@@ -25,7 +25,8 @@ void makeEach(void (app::ManagerTable::*make)(Order), Order order)
 
 void CGameApplication::StartLogin()
 {
-    base::survive([] { GetGameOperateState()->ResetCursor(); });
+    if (const auto cursor = GetGameOperateState())
+        base::survive([=] { cursor->ResetCursor(); });
     app::setGameState(eGameStateLogin);
     makeEach(&app::ManagerTable::create, app::order::kLoginScreen);
     makeEach(&app::ManagerTable::start, app::order::kLoginScreen);

@@ -95,6 +95,8 @@ void CGameScene::leaveMap(int kind)
 void CGameScene::forgetWalk() const
 {
     const auto hero = GetMainCharacter();
+    if (!hero)
+        return;
     CMapWalker& walker = hero->GetMapWalker();
     if (walker.GetTargetMap() == GetMapID() || hero->distanceTo(walker.GetLastPoint()) > kTransportReach)
         walker.ClearGoTo(false);
@@ -107,7 +109,8 @@ void CGameScene::ClearScene()
     forgetNpcPlaces();
     m_displayName.clear();
     m_mouseOver.clear();
-    base::survive([] { GetSceneNpcManager()->ClearSceneNpc(); });
+    if (const auto passersBy = GetSceneNpcManager())
+        base::survive([=] { passersBy->ClearSceneNpc(); });
     for (int type = 0; type < eSceneMax; ++type)
         if (type != eSceneMovie || !surroundings::isCutScenePlaying())
             RemoveSceneObject(static_cast<enumSceneObjType>(type));

@@ -190,8 +190,9 @@ void CBattleManager::EndBattleScene()
         [] { GetGameOperateState()->ResetCursor(); },
         [] { showPortraits(true); },
         [] { GetMessageManager()->OnBattleEnd(); },
-        [] { base::Maybe(CPetAndUserIcon::GetSingleton())->OnBattleEnd(); },
     });
+    if (CPetAndUserIcon* portraits = CPetAndUserIcon::GetSingleton())
+        base::survive([=] { portraits->OnBattleEnd(); });
     for (const auto& work : std::exchange(m_afterBattle, {}))
         base::survive(work);
     m_battleId = -1;
@@ -230,9 +231,10 @@ void CBattleManager::ClearBattleData()
         [this] { ClearSelectTargetEffect(); },
         [this] { SetBattleState(eBattleStateNull); },
         [this] { CloseAllBattleDialog(); },
-        [] { GetMainRoleDataManager()->ResetPetState(); },
         [this] { RemoveExitWatchBtn(); },
     });
+    if (const auto role = GetMainRoleDataManager())
+        role->ResetPetState();
     m_watching = m_secondSide = false;
     // The pet's default skill is for the next battle too.
     m_mainPet = {};
