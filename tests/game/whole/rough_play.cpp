@@ -58,10 +58,10 @@ void RoughPlay::TearDown()
 {
     stopWatching();
     std::istringstream lines(log());
-    for (std::string line; std::getline(lines, line);) {
-        if (line.find("Marshal::Exception") == line.npos) // a malformed message that waited for the end of a battle
-            EXPECT_THAT(line, testing::Not(testing::HasSubstr("uncaught")));
-    }
+    for (std::string line; std::getline(lines, line);)
+        // But a malformed message may have waited for the end of a battle.
+        EXPECT_THAT(line, testing::AnyOf(testing::Not(testing::HasSubstr("uncaught")),
+                                         testing::HasSubstr("Marshal::Exception")));
 }
 
 void RoughPlay::note(std::string doing)
