@@ -41,10 +41,11 @@ void CGameApplication::FinishLogin()
 void CGameApplication::StartGame()
 {
     makeEach(&app::ManagerTable::start, app::order::kBeforePlay);
-    FinishLogin();
-    InitFont();
-    app::InitSpecialEffectList(m_specialEffects);
-
+    base::inTurn({
+        [this] { FinishLogin(); },
+        [] { InitFont(); },
+        [this] { app::InitSpecialEffectList(m_specialEffects); },
+    });
     const bool hadBattle = managers()[Manager::battle].isPresent();
     makeEach(&app::ManagerTable::start, app::order::kPlay);
     if (!hadBattle)

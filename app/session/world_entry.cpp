@@ -8,6 +8,7 @@
 #include "app/script/calls.h"
 #include "app/session/login_manager.h"
 #include "app/session/net_connection.h"
+#include "base/survive.h"
 #include "config/framework/manager.h"
 #include "protocol/common.h"
 
@@ -94,6 +95,8 @@ void app::enterWorld(const kestal::gsp::RoleDetail& role)
     if (connection)
         connection->enterWorld();
     GetGameApplication()->StartGame();
-    CDeviceInfo::SendSystemInfo();
-    hooks().enterWorld(role);
+    base::inTurn({
+        CDeviceInfo::SendSystemInfo,
+        [&] { hooks().enterWorld(role); },
+    });
 }

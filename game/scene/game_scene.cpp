@@ -40,12 +40,12 @@ CGameScene::~CGameScene() noexcept
     base::inTurn({
         [this] { ClearScene(); },
         [this] { removeMainCharacter(); },
+        [] { plat::audio().stop_music(true); },
     });
     if (Lorivane::IWorld* world = engineWorld()) {
         world->SetWorldMode(Lorivane::QZWM_NORMAL);
         world->UnloadMap();
     }
-    plat::audio().stop_music(true);
 }
 
 bool CGameScene::AddMainCharacter(const stMainCharacterData& role)

@@ -168,10 +168,12 @@ void CGameScene::settleOnMap(const Config& oldMap)
         [this] { RefreshMyShowPet(); },
         [this] { EventMapChange.Bingo(); },
         [&] { game::switchMapPanels(oldMap, m_config); },
+        [&] {
+            if (oldMap.id != GetMapID() && !surroundings::isCutScenePlaying())
+                PlayMapBackGroundMusic();
+        },
         [this] { GetSceneNpcManager()->InitSceneNpc(GetMapID()); },
     });
-    if (oldMap.id != GetMapID() && !surroundings::isCutScenePlaying())
-        PlayMapBackGroundMusic();
     if (std::exchange(m_pacesAfterChange, false)) {
         hero.SetRandomPacing();
         CallScriptFunction("BattleAutoDlg.getInstanceAndShow");

@@ -105,7 +105,7 @@ void CGameUImanager::OnExitGameToLogin(int /*reason*/)
     tellWorldLeft(kLeftBeforeDialogs);
     base::inTurn({
         [this] { closeDialogs(); },
-        [this] { RemoveAllUIEffect(); },
+        [] { RemoveAllUIEffect(); },
         [] { CallScriptFunction("LuaUIManager.Exit"); },
         [this] { clearSheet(); },
         [this] { dropNewItems(); },
@@ -124,7 +124,7 @@ void CGameUImanager::OnExitGameToSelectRole()
     base::inTurn({
         [this] { closeDialogs(); },
         [] { tellWorldLeft(kLeftForRoles); },
-        [this] { RemoveAllUIEffect(); },
+        [] { RemoveAllUIEffect(); },
         [this] { clearSheet(); },
         [] { destroy(kEndForRoles); },
     });
