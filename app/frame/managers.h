@@ -147,20 +147,14 @@ public:
     template <class Phase, class... Arguments>
     void perform(Order order, Phase ManagerSlot::*action, Arguments... arguments)
     {
-        for (const Manager manager : order) {
-            if (const ManagerSlot& slot = (*this)[manager]; slot.*action && slot.isPresent())
-                base::survive([&] { (slot.*action)(arguments...); }, manager);
-        }
+        giveTurns(order, action, &ManagerSlot::isPresent, arguments...);
     }
 
     /// Runs a phase of the frame for those that are active: `run(order, &ManagerSlot::tick, now, delta)`.
     template <class Phase, class... Arguments>
     void run(Order order, Phase ManagerSlot::*phase, Arguments... arguments)
     {
-        for (const Manager manager : order) {
-            if (const ManagerSlot& slot = (*this)[manager]; slot.*phase && slot.isActive())
-                base::survive([&] { (slot.*phase)(arguments...); }, manager);
-        }
+        giveTurns(order, phase, &ManagerSlot::isActive, arguments...);
     }
 
     /// True when the manager is active and took the touch; `taken` when it failed.
@@ -170,6 +164,21 @@ public:
     void clear();
 
 private:
+    template <class Phase, class... Arguments>
+    void giveTurns(Order order, Phase ManagerSlot::*phase, bool (ManagerSlot::*takesPart)() const,
+                   Arguments... arguments)
+    {
+        for (const Manager manager : order) {
+            const ManagerSlot& slot = (*this)[manager];
+            const auto turn = [&] {
+                if ((slot.*takesPart)())
+                    (slot.*phase)(arguments...);
+            };
+            if (slot.*phase)
+                base::survive(turn, manager);
+        }
+    }
+
     [[noreturn]] static void fail(Manager manager, const std::string& fault);
 
     std::array<ManagerSlot, static_cast<size_t>(Manager::count)> m_slots;

@@ -76,7 +76,7 @@ void CBattleDemoShow::Run(int now, int delta)
     const auto magics = GetBattleMagicControl();
     if (!life.alive() || !magics || !IsInBattleDemo())
         return;
-    magics->Run(now, static_cast<int>(static_cast<float>(delta) * demoSpeed()));
+    base::survive([=, this] { magics->Run(now, static_cast<int>(static_cast<float>(delta) * demoSpeed())); });
     if (m_magicPlays && (magics->IsCurrentDemoEnd() || magics->isOverdue()))
         finishDemo();
 }

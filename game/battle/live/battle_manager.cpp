@@ -50,9 +50,11 @@ bool CBattleManager::IsEscapeForbiddenBattle() const
 void CBattleManager::Run(int now, int delta)
 {
     runBattlers(now, delta);
-    SetSelectTargetEffect(m_hovered.get());
-    admitArrivals(delta);
-    UpdataStartBattleAni(delta);
+    base::survive([=, this] { // whatever shows or not, the battle goes on to its end
+        SetSelectTargetEffect(m_hovered.get());
+        admitArrivals(delta);
+        UpdataStartBattleAni(delta);
+    });
 
     switch (m_state) {
     case eBattleStateAIBeforeOperate:

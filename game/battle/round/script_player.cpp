@@ -64,6 +64,16 @@ void CBattleScriptPlayer::Run(int now, int delta)
         return;
     }
     m_demoTime += delta;
+    // One that fails is over, but its results count: the round must end.
+    const DemoPtr demo = m_demos.front();
+    if (!base::survive([=, this] { runDemo(now, delta); }) && takeOff(demo)) {
+        base::survive([&] { ProcessDataChangeOnly(*demo); });
+        m_aiWait = DealAIAfterDemoExecute();
+    }
+}
+
+void CBattleScriptPlayer::runDemo(int now, int delta)
+{
     if (const auto skill = m_skill; !skill)
         beginDemo();
     else if (!skill->IsComplete())

@@ -58,6 +58,7 @@ public:
 
 private:
     void runPersistStage(int now, int delta);
+    void runDemo(int now, int delta);
     void beginDemo();
     void finishDemo();
     /// False when it is no longer the first: the round has ended under it.

@@ -1,5 +1,6 @@
 #include "app/frame/managers.h"
 #include "game/battle/battle.h"
+#include "game/battle/live/battle_manager.h"
 #include "game/scene/hero/main_character.h"
 #include "game/scene/scene.h"
 #include "platform/audio.h"
@@ -92,7 +93,11 @@ TEST_F(OneSlip, InEachStepStopsNoBattleNoMapAndNoLogout)
     static BrokenAudio audio; // outlives the client
     logIn();
     plat::set_audio(&audio);
-    fight();
+    server.forEachPlayer(sample::startFight);
+    playFor(1000);
+    ASSERT_TRUE(isInBattle());
+    GetBattleManager()->BeginAutoOperate();
+    EXPECT_TRUE(playUntil([] { return !isInBattle(); }, 200'000));
     expectHeroToWalk();
     changeMap(sample::kHills);
     expectHeroToWalk();
