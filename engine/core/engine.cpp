@@ -3,6 +3,7 @@
 #include "engine/core/engine.h"
 
 #include "base/log.h"
+#include "base/survive.h"
 #include "engine/anim/ani_manager.h"
 #include "engine/base/milliseconds.h"
 #include "engine/core/adapter.h"
@@ -290,7 +291,7 @@ void Engine::advanceTo(int now, std::optional<int> tasksBefore)
     m_tasks.run(tasksBefore);
     m_fileIO->OnUpdate();
     m_effects->OnTick();
-    GetApp()->OnTick(m_tick, *delta);
+    base::survive([&] { GetApp()->OnTick(m_tick, *delta); });
     m_world->OnTick(m_tick, *delta);
     if (IParticleManager* particles = m_renderer->GetParticleManager()) {
         particles->OnViewportUpdate(GetViewport());
@@ -319,14 +320,11 @@ void Engine::Render(bool)
         return;
 
     m_renderer->Begin(kCleanColor);
-    if (isRunning())
-        GetApp()->OnBeforeRender(m_tick);
-    else
-        InitNotify();
+    base::survive([this] { isRunning() ? GetApp()->OnBeforeRender(m_tick) : InitNotify(); });
     GetApp()->OnReloadAllTexture();
     if (m_world)
-        m_world->Render(m_tick, true);
-    GetApp()->OnRenderUI(m_tick);
+        base::survive([this] { m_world->Render(m_tick, true); });
+    base::survive([this] { GetApp()->OnRenderUI(m_tick); });
     m_renderer->End();
 }
 

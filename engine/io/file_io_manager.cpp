@@ -1,6 +1,7 @@
 #include "engine/io/file_io_manager.h"
 
 #include "base/log.h"
+#include "base/survive.h"
 #include "base/wide_string.h"
 #include "engine/base/milliseconds.h"
 #include "engine/io/file_load_log.h"
@@ -106,7 +107,7 @@ void FileIOManager::OnUpdate()
             task->OnDiscard();
         } else {
             logLoad(task->path, !task->buffer.empty(), true);
-            task->OnReady();
+            base::survive([&] { task->OnReady(); }, base::classOf(task.get()));
         }
         if (m_readsThisFrame == kMostReadsPerFrame || elapsedBetween(start, GetMilliSeconds()) > timeLimit)
             break;
