@@ -3,6 +3,8 @@
 #include "engine/effect/composite_effect.h"
 #include "engine/io/resource_document.h"
 
+#include <utility>
+
 namespace Lorivane {
 namespace {
 
