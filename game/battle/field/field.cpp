@@ -62,7 +62,7 @@ void BattleField::makeCurrent(bool wanted)
 void BattleField::clearField()
 {
     if (current() == this)
-        clearMagics();
+        base::survive(clearMagics);
     clearOwnThings();
 }
 
@@ -76,7 +76,7 @@ void BattleField::clearMagics()
 
 void BattleField::clearOwnThings()
 {
-    ClearBattler();
+    base::survive([this] { ClearBattler(); });
     ResetBattleGround();
     battle_ground::remove(m_environmentEffect);
     m_environment = 0;

@@ -166,7 +166,7 @@ void CBattleManager::DealAIActionBeforeBattleEnd(const std::map<int, int>& actio
 {
     if (actions.empty())
         return EndBattleScene();
-    DealAIActionMap(actions);
+    base::survive([&] { DealAIActionMap(actions); });
     m_countdown = kLastWordsTime;
     advanceTo(eBattleStateBeforeBattleEnd);
 }
@@ -180,9 +180,8 @@ void CBattleManager::EndBattleScene()
         [this] { m_player->DoBattleClear(); },
         [this] { settleFightingPet(); },
         [this] { turnAutoTargets(); },
+        [this] { m_round = 0, ClearBattleData(); },
     });
-    m_round = 0;
-    ClearBattleData();
     m_ending = false;
 
     base::inTurn({
@@ -234,7 +233,7 @@ void CBattleManager::ClearBattleData()
         [this] { RemoveExitWatchBtn(); },
     });
     if (const auto role = GetMainRoleDataManager())
-        role->ResetPetState();
+        base::survive([=] { role->ResetPetState(); });
     m_watching = m_secondSide = false;
     // The pet's default skill is for the next battle too.
     m_mainPet = {};
