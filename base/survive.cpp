@@ -26,8 +26,7 @@ void tell(const std::string& culprit, const std::exception& failure)
 
 void reportFailure(const std::string& culprit)
 {
-    const std::type_info* thrown = abi::__cxa_current_exception_type();
-    if (!thrown)
+    if (!std::current_exception())
         throw; // a script's error, on its way to the script that called us
     try {
         throw;
@@ -36,7 +35,7 @@ void reportFailure(const std::string& culprit)
     } catch (const std::exception& failure) {
         tell(culprit, failure);
     } catch (...) {
-        tell(culprit, std::runtime_error("a value of type " + nameOf(*thrown)));
+        tell(culprit, std::runtime_error("a value of type " + nameOf(*abi::__cxa_current_exception_type())));
     }
 }
 

@@ -37,9 +37,12 @@ public:
     /// For walking the objects in another order.
     void whileWalking(auto work) const
     {
-        ++m_walks;
+        struct Walk {
+            explicit Walk(int& walks) : walks(++walks) {}
+            ~Walk() { --walks; }
+            int& walks;
+        } walk(m_walks);
         work();
-        --m_walks;
     }
 
     void markIf(auto test, bool doomed = true)

@@ -6,6 +6,7 @@
 #include "tests/client/client_fixture.h"
 #include "tests/support/captured_log.h"
 
+#include <arpa/inet.h>
 #include <gmock/gmock.h>
 
 namespace {
@@ -71,6 +72,10 @@ TEST_F(Scripts, EveryFailureIsLoggedAndSurvived)
 {
     lua_register(state(), "throwKnown", [](lua_State*) -> int { throw std::runtime_error("no such item"); });
     lua_register(state(), "throwUnknown", [](lua_State*) -> int { throw 42; });
+    lua_register(state(), "failWithin", [](lua_State* state) {
+        inet_ntoa({~0u}); // what it leaves in the thread's memory was once taken for a part of the exception
+        return base::survive([=] { return luaL_error(state, "broken within"); });
+    });
     lua_register(state(), "callBack", [](lua_State*) { return CallScriptFunction("bounce"); });
     RunScriptString(R"(
         function bounce() callBack() end
@@ -85,6 +90,7 @@ TEST_F(Scripts, EveryFailureIsLoggedAndSurvived)
         bool shown;
     } cases[] = {
         {[] { return CallScriptFunction("fail", 1, 2); }, "broken\nstack traceback:", true},
+        {[] { return RunScriptString("failWithin()"); }, "broken within", true},
         {[] { return CallScriptFunction("failOddly"); }, "error value of type table", true},
         {[] { return CallScriptFunction("recurse"); }, "stack overflow", true},
         {[] { return CallScriptFunction("bounce"); }, "does a handler cause its own event?", true},
