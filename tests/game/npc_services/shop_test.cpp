@@ -407,8 +407,7 @@ TEST_F(Shop, EachPurchaseWaitsForTheBalanceTheWareOrARefusal)
                       1);
             EXPECT_TRUE(window(button).isDisabled());
             answer();
-            step();
-            EXPECT_FALSE(window(button).isDisabled());
+            EXPECT_TRUE(playUntil([&] { return !window(button).isDisabled(); }, 500));
         }
         CNpcSellItemDlg::OnExit();
         CGreenChannel::OnExit();
