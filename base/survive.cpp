@@ -13,8 +13,9 @@ constinit std::atomic<FailureLog> failureLog = nullptr;
 
 void tell(const std::string& culprit, const std::exception& failure)
 {
-    // A lambda is named after its function.
-    const std::string name = culprit.substr(0, culprit.find("::{lambda"));
+    std::string name = culprit;
+    for (const char* lambda : {"::{lambda", "::'lambda", "::$_"}) // by compiler; it is named after its function
+        name = name.substr(0, name.find(lambda));
     const std::string text = "uncaught exception in " + name + ": " + reasonOf(failure);
     if (const FailureLog log = failureLog)
         log(failure, text);
