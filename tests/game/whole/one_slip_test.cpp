@@ -1,4 +1,6 @@
 #include "app/frame/managers.h"
+#include "app/session/net_connection.h"
+#include "engine/world/iworld.h"
 #include "game/battle/battle.h"
 #include "game/battle/live/battle_manager.h"
 #include "game/scene/hero/main_character.h"
@@ -51,10 +53,12 @@ protected:
         server.forEachPlayer(sample::startFight);
         playFor(1000);
         EXPECT_TRUE(isInBattle());
+        EXPECT_NE(engine().GetWorld()->GetWorldMode(), Lorivane::QZWM_NORMAL) << "the battle isn't seen";
         server.setMute(true);
         receive(kestal::gsp::battle::SSendBattleEnd());
         playFor(500);
         EXPECT_FALSE(isInBattle());
+        EXPECT_EQ(engine().GetWorld()->GetWorldMode(), Lorivane::QZWM_NORMAL);
         server.setMute(false);
     }
 
@@ -68,10 +72,13 @@ protected:
     void expectHeroToWalk()
     {
         const Lorivane::CPOINT before = GetMainCharacter()->GetLogicLocation();
-        tapAt({400, 380});
+        tapAt(std::exchange(m_ground, {960 - m_ground.d_x, 640 - m_ground.d_y})); // there, and back the next time
         playFor(1000);
         EXPECT_NE(GetMainCharacter()->GetLogicLocation(), before);
     }
+
+private:
+    CEGUI::Vector2f m_ground{400, 380};
 };
 
 /// Fails wherever the world's steps call it: when battles begin and end, and when maps change.
@@ -106,6 +113,8 @@ TEST_F(OneSlip, InEachStepStopsNoBattleNoMapAndNoLogout)
     expectHeroToWalk();
 }
 
+constexpr Manager kNoWorldWithout[] = {Manager::operateState, Manager::scene, Manager::roleData};
+
 /// Makes all that a manager does in a frame fail.
 void breakPhases(app::ManagerSlot& slot)
 {
@@ -136,6 +145,44 @@ TEST_F(OneSlip, InEveryFrameOfAManagerLeavesTheOthersTheirs)
         logIn();
     }
     expectHeroToWalk();
+}
+
+TEST_F(OneSlip, InMakingOrEndingAManagerLetsThePlayerInAndOut)
+{
+    allowError("a reaction ends early"); // for want of the manager
+    logIn();
+    logOut();
+    const auto each = [](auto visit) {
+        for (int index = static_cast<int>(Manager::artText); index < static_cast<int>(Manager::count); ++index)
+            visit(static_cast<Manager>(index), app::managers()[static_cast<Manager>(index)]);
+    };
+    each([](Manager, app::ManagerSlot& slot) {
+        if (slot.init)
+            slot.init = fail;
+        if (slot.destroy)
+            slot.destroy = [destroy = slot.destroy] { destroy(), fail(); };
+    });
+    each([this](Manager missing, app::ManagerSlot& slot) {
+        if (!slot.create)
+            return;
+        SCOPED_TRACE(nameOf(missing));
+        app::managers().perform({&missing, 1}, &app::ManagerSlot::destroy);
+        const auto create = std::exchange(slot.create, fail);
+        if (std::ranges::count(kNoWorldWithout, missing) > 0) {
+            InWorld::logIn();
+            EXPECT_TRUE(playUntil([] { return !GetNetConnection() && manager().ShowsDialogs(); })) << "no way on";
+        } else {
+            logIn();
+            if (missing != Manager::battle)
+                fight();
+            expectHeroToWalk();
+            logOut();
+        }
+        slot.create = create;
+    });
+    logIn();
+    expectHeroToWalk();
+    fight();
 }
 
 } // namespace
