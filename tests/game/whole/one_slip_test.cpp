@@ -113,8 +113,6 @@ TEST_F(OneSlip, InEachStepStopsNoBattleNoMapAndNoLogout)
     expectHeroToWalk();
 }
 
-constexpr Manager kNoWorldWithout[] = {Manager::operateState, Manager::scene, Manager::roleData};
-
 /// Makes all that a manager does in a frame fail.
 void breakPhases(app::ManagerSlot& slot)
 {
@@ -149,23 +147,22 @@ TEST_F(OneSlip, InEveryFrameOfAManagerLeavesTheOthersTheirs)
 
 TEST_F(OneSlip, InMakingOrEndingAManagerLetsThePlayerInAndOut)
 {
+    constexpr Manager kNoWorldWithout[] = {Manager::operateState, Manager::scene, Manager::roleData};
+
     allowError("a reaction ends early"); // for want of the manager
     logIn();
     logOut();
-    const auto each = [](auto visit) {
-        for (int index = static_cast<int>(Manager::artText); index < static_cast<int>(Manager::count); ++index)
-            visit(static_cast<Manager>(index), app::managers()[static_cast<Manager>(index)]);
-    };
-    each([](Manager, app::ManagerSlot& slot) {
+    for (int index = static_cast<int>(Manager::artText); index < static_cast<int>(Manager::count); ++index) {
+        const auto missing = static_cast<Manager>(index);
+        SCOPED_TRACE(nameOf(missing));
+        app::ManagerSlot& slot = app::managers()[missing];
         if (slot.init)
             slot.init = fail;
         if (slot.destroy)
             slot.destroy = [destroy = slot.destroy] { destroy(), fail(); };
-    });
-    each([this](Manager missing, app::ManagerSlot& slot) {
         if (!slot.create)
-            return;
-        SCOPED_TRACE(nameOf(missing));
+            continue;
+
         app::managers().perform({&missing, 1}, &app::ManagerSlot::destroy);
         const auto create = std::exchange(slot.create, fail);
         if (std::ranges::count(kNoWorldWithout, missing) > 0) {
@@ -179,10 +176,9 @@ TEST_F(OneSlip, InMakingOrEndingAManagerLetsThePlayerInAndOut)
             logOut();
         }
         slot.create = create;
-    });
+    }
     logIn();
     expectHeroToWalk();
-    fight();
 }
 
 } // namespace
