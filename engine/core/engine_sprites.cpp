@@ -209,13 +209,13 @@ void EngineSprites::updateEngineSprites(unsigned delta)
 {
     // A sprite reports to the game in the middle of its update, and the game may release it or any other.
     for (auto next = m_free.begin(); next != m_free.end();) {
-        const auto [id, sprite] = *next;
-        base::survive(
-            [&] {
-                sprite->Update(delta);
-                sprite->UpdateAction(delta);
-            },
-            typeid(*sprite));
+        const auto [id, kept] = *next;
+        ISprite& sprite = *kept;
+        const auto update = [&] {
+            sprite.Update(delta);
+            sprite.UpdateAction(delta);
+        };
+        base::survive(update, typeid(sprite));
         next = m_free.upper_bound(id);
     }
 }
