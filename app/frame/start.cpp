@@ -172,7 +172,7 @@ void CGameApplication::OnExit()
         [this] { CleanupNetModule(); },
         [] { app::hooks().stopGui(); },
         [this] { CleanupLuaScriptModule(); },
-        [this] { CleanupZVORLog(); },
+        [] { CleanupZVORLog(); },
     });
     m_stopped = true;
 }
