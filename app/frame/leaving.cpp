@@ -111,9 +111,8 @@ void CGameApplication::carryOutExit()
                 [&] { app::hooks().exitGuiToLogin(reason); },
             });
         } else if (type == eExitToLoginTypeChangeLogin) {
-            if (const auto cursor = GetGameOperateState())
-                cursor->ResetCursor(); // or the controls that it hides would stay hidden
             CGameOperateState::RemoveInstance();
+            app::hooks().setGameUiVisible(true); // it may have hidden the controls
         }
     });
     if (m_exit->type != type)

@@ -9,6 +9,7 @@
 #include "app/script/protocol_handlers.h"
 #include "app/services/global_texts.h"
 #include "app/settings/game_config.h"
+#include "base/survive.h"
 #include "config/framework/manager.h"
 #include "engine/base/milliseconds.h"
 #include "engine/core/engine.h"
@@ -162,14 +163,16 @@ void CGameApplication::finishStart()
 
 void CGameApplication::OnExit()
 {
-    ExitGame(eExitToLoginTypeLogout); // from here on no script can ask for it
-    m_leaving.clear();
-    // The connections go first, while the network thread can still close them; and no login screen comes back.
-    leaveWorld([this] { DestroyNetConnection(); });
-    GetEngine()->ClearUserTask();
-    CleanupNetModule();
-    app::hooks().stopGui();
-    CleanupLuaScriptModule();
-    CleanupZVORLog();
+    base::inTurn({
+        [this] { ExitGame(eExitToLoginTypeLogout); }, // from here on no script can ask for it
+        [this] { m_leaving.clear(); },
+        // The connections go first, while the network thread can still close them; and no login screen comes back.
+        [this] { leaveWorld([this] { DestroyNetConnection(); }); },
+        [] { GetEngine()->ClearUserTask(); },
+        [this] { CleanupNetModule(); },
+        [] { app::hooks().stopGui(); },
+        [this] { CleanupLuaScriptModule(); },
+        [] { CleanupZVORLog(); },
+    });
     m_stopped = true;
 }

@@ -39,27 +39,28 @@ void CGameOperateState::SetOperateState(enumCursorState state)
 
 void CGameOperateState::ResetCursor()
 {
-    if (app::hooks().isBattleRunning())
-        ResetBattleCursor();
-    else
-        reset(app::hooks().isMainCharacterInSpecialMode() ? eCursorSpecialMode : eCursorNormal);
     m_dragonItemCard = 0;
     m_pendingSkill = 0;
+    reset(eCursorNormal);
+    if (app::hooks().isBattleRunning())
+        m_cursor = eCursorBattleNormal;
+    else if (app::hooks().isMainCharacterInSpecialMode())
+        m_cursor = eCursorSpecialMode;
 }
 
 void CGameOperateState::ResetBattleCursor()
 {
-    if (m_state == eCursorStateBattleCommand)
-        m_battleCommand.clear();
     reset(eCursorBattleNormal);
 }
 
 void CGameOperateState::reset(eGameCursorType cursor)
 {
+    if (m_state == eCursorStateBattleCommand)
+        m_battleCommand.clear();
     m_cursor = cursor;
     m_state = eCursorStateNull;
-    app::hooks().setGameUiVisible(true);
     m_userData = nullptr;
+    app::hooks().setGameUiVisible(true);
 }
 
 bool CGameOperateState::IsBattleOperateState() const

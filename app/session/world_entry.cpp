@@ -96,7 +96,7 @@ void app::enterWorld(const kestal::gsp::RoleDetail& role)
         connection->enterWorld();
     GetGameApplication()->StartGame();
     base::inTurn({
-        CDeviceInfo::SendSystemInfo,
+        [] { CDeviceInfo::SendSystemInfo(); },
         [&] { hooks().enterWorld(role); },
     });
 }

@@ -291,19 +291,26 @@ void Engine::advanceTo(int now, std::optional<int> tasksBefore)
     m_tasks.run(tasksBefore);
     m_fileIO->OnUpdate();
     m_effects->OnTick();
-    base::survive([&] { GetApp()->OnTick(m_tick, *delta); });
-    m_world->OnTick(m_tick, *delta);
+    base::inTurn({
+        [&] { GetApp()->OnTick(m_tick, *delta); },
+        [&] { m_world->OnTick(m_tick, *delta); },
+        [&] { showViewToParticles(); },
+        [&] { UpdateSpriteAction(*delta); },
+        [&] { m_screenEffects->update(*delta); },
+        [&] { m_world->UpdateBeforeRender(*delta); },
+        [&] { m_world->SortMid(); },
+    });
+    m_animations->Run(*delta);
+    if (m_frames++ % kFramesPerCollection == 0)
+        m_animations->GarbageCollection(m_tick);
+}
+
+void Engine::showViewToParticles()
+{
     if (IParticleManager* particles = m_renderer->GetParticleManager()) {
         particles->OnViewportUpdate(GetViewport());
         particles->setScreenSize(GetScreenWidth(), GetScreenHeight());
     }
-    UpdateSpriteAction(*delta);
-    m_screenEffects->update(*delta);
-    m_world->UpdateBeforeRender(*delta);
-    m_world->SortMid();
-    m_animations->Run(*delta);
-    if (m_frames++ % kFramesPerCollection == 0)
-        m_animations->GarbageCollection(m_tick);
 }
 
 std::optional<int> Engine::advanceTick(int now)

@@ -154,6 +154,7 @@ private:
     void advanceTo(int now, std::optional<int> tasksBefore = {});
     /// The scaled time that passes until `now`; nothing when there is none or the clock has jumped.
     std::optional<int> advanceTick(int now);
+    void showViewToParticles();
     void carryOutExit();
     void freeManagers();
 

@@ -1,5 +1,6 @@
 #include "engine/core/engine_sprites.h"
 
+#include "base/survive.h"
 #include "engine/world/isprite.h"
 
 #include <utility>
@@ -208,9 +209,13 @@ void EngineSprites::updateEngineSprites(unsigned delta)
 {
     // A sprite reports to the game in the middle of its update, and the game may release it or any other.
     for (auto next = m_free.begin(); next != m_free.end();) {
-        const auto [id, sprite] = *next;
-        sprite->Update(delta);
-        sprite->UpdateAction(delta);
+        const auto [id, kept] = *next;
+        ISprite& sprite = *kept;
+        const auto update = [&] {
+            sprite.Update(delta);
+            sprite.UpdateAction(delta);
+        };
+        base::survive(update, typeid(sprite));
         next = m_free.upper_bound(id);
     }
 }

@@ -1,5 +1,6 @@
 #include "engine/core/screen_effects.h"
 
+#include "base/survive.h"
 #include "engine/effect/effect_manager.h"
 #include "engine/effect/iparticle_effect.h"
 
@@ -46,7 +47,7 @@ void ScreenEffects::update(unsigned delta)
     std::erase(m_playing, nullptr);
     for (size_t index = 0; index < m_playing.size(); ++index)
         if (Effect* effect = m_playing[index].get())
-            effect->Update(delta);
+            base::survive([=] { effect->Update(delta); }, typeid(*effect));
 }
 
 void ScreenEffects::hold(const std::wstring& name)

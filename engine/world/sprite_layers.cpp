@@ -1,8 +1,8 @@
 #include "engine/world/sprite_layers.h"
 
-#include "base/survive.h"
 #include "engine/world/map/map_item.h"
 #include "engine/world/sprite/sprite.h"
+#include "engine/world/turns.h"
 
 namespace Lorivane {
 namespace {
@@ -111,23 +111,22 @@ void SpriteLayers::sort(QZSPRITE_LAYER which, bool byPosition)
 void SpriteLayers::render(QZSPRITE_LAYER which, Canvas* canvas) const
 {
     const Layer& layer = m_layers[which];
-    for (Sprite* sprite : layer.inView)
-        sprite->RenderBeforeMid();
+    giveTurns(layer.inView, [](Sprite& sprite) { sprite.RenderBeforeMid(); });
     layer.sprites.whileWalking([&] {
         for (size_t index = 0; index < layer.order.size(); ++index) {
             auto& drawn = *layer.order[index].payload;
             base::survive([&] { drawn.Render(canvas); }, typeid(drawn));
         }
     });
-    for (MapItem* item : mapItemsAmong(which))
-        if (item->kind == MapItem::Kind::Effect)
-            item->Render(canvas);
+    giveTurns(mapItemsAmong(which), [canvas](MapItem& item) {
+        if (item.kind == MapItem::Kind::Effect)
+            item.Render(canvas);
+    });
 }
 
 void SpriteLayers::renderShineThrough(QZSPRITE_LAYER layer) const
 {
-    for (Sprite* sprite : m_layers[layer].inView)
-        sprite->RenderSpriteOnly();
+    giveTurns(m_layers[layer].inView, [](Sprite& sprite) { sprite.RenderSpriteOnly(); });
 }
 
 } // namespace Lorivane

@@ -7,6 +7,7 @@
 #include "engine/render/renderer.h"
 #include "engine/world/map/map.h"
 #include "engine/world/map/plants.h"
+#include "engine/world/turns.h"
 
 namespace Lorivane {
 
@@ -29,8 +30,7 @@ void World::animateMap(int delta)
             if (item->kind == MapItem::Kind::Plant)
                 static_cast<LkoTree&>(*item).RandomBrightTime();
     for (int layer = FirstObjectLayer; layer < WorldLayerCount; ++layer)
-        for (MapItem* item : m_camera.drawLists[layer])
-            item->animate(delta);
+        giveTurns(m_camera.drawLists[layer], [delta](MapItem& item) { item.animate(delta); });
     m_map->animateWater(delta);
 }
 
@@ -73,8 +73,7 @@ void World::draw(Canvas* canvas)
 void World::drawMapLayers(int first, int end)
 {
     for (int layer = first; layer < end; ++layer)
-        for (MapItem* item : m_camera.drawLists[layer])
-            item->Render(nullptr);
+        giveTurns(m_camera.drawLists[layer], [](MapItem& item) { item.Render(nullptr); });
 }
 
 void World::drawScene(Canvas* canvas)
@@ -96,8 +95,7 @@ void World::drawScene(Canvas* canvas)
         drawMapLayers(FirstLayerAboveSprites, WorldLayerCount);
         m_effects.render(QZEL_TOP);
     }
-    for (Effect* effect : m_topEffects)
-        effect->Render(nullptr);
+    giveTurns(m_topEffects, [](Effect& effect) { effect.Render(nullptr); });
     m_topEffects.clear();
 }
 

@@ -40,14 +40,13 @@ void game::takeBelongings(const kestal::gsp::RoleDetail& role)
 {
     CMainRoleDataManager& data = *GetMainRoleDataManager();
     data.SetMainCharacterLearnFormation(role.formations);
+    data.AddMyPetList(role.pets, kCarriedPets);
+    data.SetPetCapacity(kCarriedPets, role.petcapacity);
+    data.UpdateTitleMap(role.titles);
 
     CRoleItemManager& items = *GetRoleItemManager();
     for (const auto& [bag, contents] : role.bags)
         items.AddBagItem(bag, contents);
     items.SetSMoney(role.smoney);
     items.InitProtectBelogingsState(role.itemflag);
-
-    data.AddMyPetList(role.pets, kCarriedPets);
-    data.SetPetCapacity(kCarriedPets, role.petcapacity);
-    data.UpdateTitleMap(role.titles);
 }

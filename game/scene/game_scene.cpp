@@ -41,17 +41,21 @@ CGameScene::~CGameScene() noexcept
         [this] { ClearScene(); },
         [this] { removeMainCharacter(); },
         [] { plat::audio().stop_music(true); },
+        [] {
+            if (Lorivane::IWorld* world = engineWorld()) {
+                world->SetWorldMode(Lorivane::QZWM_NORMAL);
+                world->UnloadMap();
+            }
+        },
     });
-    if (Lorivane::IWorld* world = engineWorld()) {
-        world->SetWorldMode(Lorivane::QZWM_NORMAL);
-        world->UnloadMap();
-    }
 }
 
 bool CGameScene::AddMainCharacter(const stMainCharacterData& role)
 {
-    GetBattleManager()->EventBeginBattle += CBroadcastEvent::EventBind(this, &CGameScene::OnBattleBegin);
-    GetBattleManager()->EventEndBattle += CBroadcastEvent::EventBind(this, &CGameScene::OnBattleEnd);
+    if (const auto battle = GetBattleManager()) {
+        battle->EventBeginBattle += CBroadcastEvent::EventBind(this, &CGameScene::OnBattleBegin);
+        battle->EventEndBattle += CBroadcastEvent::EventBind(this, &CGameScene::OnBattleEnd);
+    }
     if (!engineWorld())
         return false;
     m_enteringWorld = true;
@@ -115,16 +119,20 @@ void CGameScene::OnUpdateSpriteAction(Lorivane::ISprite* sprite, Lorivane::QZUSA
 
 void CGameScene::OnBattleBegin()
 {
-    // It would go on unseen, and keep the player from the battle's panels.
-    GetSceneMovieManager()->ExitMovieScene();
-    surroundings::showScene(false);
+    base::inTurn({
+        // It would go on unseen, and keep the player from the battle's panels.
+        [] { GetSceneMovieManager()->ExitMovieScene(); },
+        [] { surroundings::showScene(false); },
+    });
 }
 
 void CGameScene::OnBattleEnd()
 {
-    surroundings::showScene(true);
-    PlayMapBackGroundMusic();
-    GetMainCharacter()->OnBattleEnd();
+    base::inTurn({
+        [] { surroundings::showScene(true); },
+        [this] { PlayMapBackGroundMusic(); },
+        [] { GetMainCharacter()->OnBattleEnd(); },
+    });
 }
 
 void CGameScene::PlayMapBackGroundMusic() const

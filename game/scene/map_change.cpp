@@ -53,13 +53,14 @@ bool CGameScene::ChangeMap(int64_t sceneId, CPOINT position, const std::wstring&
     });
     if (loaded)
         base::inTurn({
-            gui::updateAllFont,
+            [] { gui::updateAllFont(); },
             [&] { placeMainCharacter(position, kind, upper); },
             [&] { showArrival(kind); },
         });
-    if (kind == kFirstEntry)
-        base::survive([&] { openWorld(); });
-    application.EndDrawServantIntro();
+    base::inTurn({
+        [&] { kind == kFirstEntry ? openWorld() : void(); },
+        [&] { application.EndDrawServantIntro(); },
+    });
     m_enteringWorld = false;
 
     if (loaded) {

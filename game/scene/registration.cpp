@@ -1,7 +1,7 @@
 #include "game/scene/registration.h"
 
 #include "app/frame/managers.h"
-#include "game/role/data/main_character_data.h"
+#include "game/role/data/role_data.h"
 #include "game/role/role.h"
 #include "game/scene/extras/scene_npc_manager.h"
 #include "game/scene/game_scene.h"
@@ -52,7 +52,7 @@ void game::showRoleTitle()
 
 void game::bringRoleIntoScene(const kestal::gsp::RoleDetail& role)
 {
-    if (!GetScene()->AddMainCharacter(mainRole()))
+    if (!GetScene()->AddMainCharacter(GetMainRoleDataManager()->GetMainCharacterData()))
         return;
     GetMainCharacter()->UpdateSpriteComponent(looks::componentsIn(role.components));
     GetMainCharacter()->RefreshRoleInfoOfThisServer();

@@ -130,6 +130,11 @@ TEST_F(Services, ChoosingATargetHidesTheControls)
         cursor.ResetCursor();
         EXPECT_TRUE(visible);
     }
+
+    cursor.SetOperateState(eCursorStateItem);
+    app::hooks().isBattleRunning.replace([]() -> bool { throw std::runtime_error("out of order"); });
+    EXPECT_THROW(cursor.ResetCursor(), std::runtime_error);
+    EXPECT_EQ(cursor.GetOperateState(), eCursorStateNull) << "a tap leads the hero again";
 }
 
 TEST_F(Services, AScriptDrawsWithTheEngine)

@@ -13,7 +13,7 @@ std::shared_ptr<void> CMessageManager::SetAside()
 {
     const auto end = [](CMessageManager* former) {
         CMessageManager* const next = std::exchange(m_pInstance, former);
-        RemoveInstance();
+        base::survive([] { RemoveInstance(); }); // nothing may leave the end of a shared pointer
         m_pInstance = next;
     };
     return {std::exchange(m_pInstance, nullptr), end};

@@ -48,7 +48,7 @@ void DialogRegistry::closeDialogsWith(int flag)
     // Closing one may close others. The newest go first: a shop brings back the bag that has opened it.
     for (const Entry& entry : std::vector(m_entries.rbegin(), m_entries.rend())) {
         if (CDialog* dialog = getDialog(entry.window.get()); dialog && dialog->HasFlag(CDialog::Flag(flag)))
-            base::survive(dialog->callback(&CDialog::OnClose));
+            std::invoke(dialog->callback(&CDialog::OnClose));
     }
 }
 

@@ -104,11 +104,15 @@ void CGameUImanager::UnInitGameUI()
 {
     if (!IsInitialised())
         return;
-    OnExitGameApp();
-    CConfirmMessage::RemoveInstance();
-    CMessageManager::RemoveInstance();
-    for (const auto& stopping : ui::hooks().guiStopping)
-        stopping();
+    base::inTurn({
+        [this] { OnExitGameApp(); },
+        [] { CConfirmMessage::RemoveInstance(); },
+        [] { CMessageManager::RemoveInstance(); },
+        [] {
+            for (const auto& stopping : ui::hooks().guiStopping)
+                stopping();
+        },
+    });
     m_gui.reset();
 }
 

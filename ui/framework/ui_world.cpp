@@ -133,9 +133,11 @@ void CGameUImanager::OnExitGameToSelectRole()
 void CGameUImanager::OnExitGameApp()
 {
     m_gameStarted = false;
-    closeDialogs();
-    RemoveAllUIEffect();
-    clearSheet();
+    base::inTurn({
+        [this] { closeDialogs(); },
+        [] { RemoveAllUIEffect(); },
+        [this] { clearSheet(); },
+    });
     destroy(kEndWithProgram);
 }
 

@@ -49,11 +49,6 @@ uint32_t GetPetColour(int grade)
 
 CBattler::CBattler(BattleField& field) : CComponentsObject(eSceneBattler), m_field(field) {}
 
-CBattler::~CBattler()
-{
-    leaveField();
-}
-
 void CBattler::leaveField()
 {
     endLife();

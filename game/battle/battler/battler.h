@@ -35,7 +35,6 @@ struct stBattleBuff {
 class CBattler : public CComponentsObject, private Lorivane::IEffectNotify {
 public:
     explicit CBattler(BattleField& field);
-    ~CBattler() override;
 
     // Who it is: battler.cpp.
     /// False unless the record is a character's, a pet's or a monster's.

@@ -40,7 +40,7 @@ CBattleDemoShow::CBattleDemoShow() : BattleScenery(Kind::demonstration)
 CBattleDemoShow::~CBattleDemoShow()
 {
     endLife();
-    abandon();
+    base::survive([this] { abandon(); });
 }
 
 base::Maybe<CBattleDemoShow> CBattleDemoShow::GetInstance()
@@ -65,20 +65,27 @@ void CBattleDemoShow::after(int milliseconds, Step step)
     m_waitsForAi = false;
 }
 
+void CBattleDemoShow::goOn(Step step)
+{
+    const base::LifeToken life = token();
+    if (!base::survive([=, this] { (this->*step)(); }) && life.alive() && m_onStage && !m_next)
+        after(kOpeningPause, &CBattleDemoShow::NextDemo);
+}
+
 void CBattleDemoShow::Run(int now, int delta)
 {
     const base::LifeToken life = token();
     runBattlers(now, delta);
     UpdataStartBattleAni(delta);
     if (m_next && (m_wait -= delta) <= 0)
-        (this->*std::exchange(m_next, nullptr))();
+        goOn(std::exchange(m_next, nullptr));
 
     const auto magics = GetBattleMagicControl();
     if (!life.alive() || !magics || !IsInBattleDemo())
         return;
     base::survive([=, this] { magics->Run(now, static_cast<int>(static_cast<float>(delta) * demoSpeed())); });
     if (m_magicPlays && (magics->IsCurrentDemoEnd() || magics->isOverdue()))
-        finishDemo();
+        goOn(&CBattleDemoShow::finishDemo);
 }
 
 // Opening and end
@@ -89,15 +96,16 @@ void CBattleDemoShow::InitBattler()
         return;
     m_onStage = true;
     makeCurrent(true);
+    after(kOpeningPause, &CBattleDemoShow::BeginBattleScene);
     surroundings::showScene(false);
     addWaitingBattlers(true);
-    after(kOpeningPause, &CBattleDemoShow::BeginBattleScene);
 }
 
 void CBattleDemoShow::BeginBattleScene()
 {
     constexpr int kDuel = 21, kDuelTip = 120006;
 
+    after(kOpeningPause, &CBattleDemoShow::showBattlers);
     // The snapshot is of the world without the ground.
     BeginStartBattleAni();
     ChangeBattleGround(groundId != 0 ? groundId : groundOfMap(mapId));
@@ -106,7 +114,6 @@ void CBattleDemoShow::BeginBattleScene()
     if (m_battleType == kDuel)
         ChatTip(kDuelTip);
     SetBattleState(eBattleStateBegin);
-    after(kOpeningPause, &CBattleDemoShow::showBattlers);
 }
 
 void CBattleDemoShow::showBattlers()
@@ -130,8 +137,10 @@ void CBattleDemoShow::ClearBattleData()
     m_swords.clear();
     ClearDemo();
     ClearRoundAIAction();
-    EndStartBattleAni();
-    clearField();
+    base::inTurn({
+        [this] { EndStartBattleAni(); },
+        [this] { clearField(); },
+    });
     makeCurrent(false);
     if (std::exchange(m_onStage, false)) {
         surroundings::showScene(true);

@@ -86,6 +86,8 @@ private:
 
     /// In place of whatever was to come next.
     void after(int milliseconds, Step step);
+    /// What fails is over, and the next demo follows.
+    void goOn(Step step);
     void addWaitingBattlers(bool hidden);
     void showBattlers();
 

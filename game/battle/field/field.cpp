@@ -28,7 +28,7 @@ template <class Figure>
 void dismiss(std::unique_ptr<Figure>& figure, std::vector<std::unique_ptr<Figure>>& dismissed)
 {
     if (figure)
-        dismissed.emplace_back(std::move(figure))->leaveField();
+        base::survive([&] { dismissed.emplace_back(std::move(figure))->leaveField(); }, typeid(Figure));
 }
 
 } // namespace
@@ -40,10 +40,7 @@ BattleField::BattleField(Kind kind) : m_kind(kind)
 
 BattleField::~BattleField()
 {
-    // The magics belong to whichever field is current.
-    if (current() == this)
-        clearMagics();
-    clearOwnThings();
+    clearField();
     if (BattleField*& slot = m_kind == Kind::live ? liveField : demonstrationField; slot == this)
         slot = nullptr;
 }
@@ -61,29 +58,26 @@ void BattleField::makeCurrent(bool wanted)
 
 void BattleField::clearField()
 {
-    if (current() == this)
-        base::survive(clearMagics);
-    clearOwnThings();
-}
-
-void BattleField::clearMagics()
-{
-    if (const auto magics = GetBattleMagicControl()) {
-        magics->DeleteAllBattleMagic();
-        magics->DeleteAllBattleEffectPrint();
-    }
-}
-
-void BattleField::clearOwnThings()
-{
-    base::survive([this] { ClearBattler(); });
-    ResetBattleGround();
-    battle_ground::remove(m_environmentEffect);
+    base::inTurn({
+        [this] { clearMagics(); },
+        [this] { ClearBattler(); },
+        [this] { ResetBattleGround(); },
+        [this] { battle_ground::remove(m_environmentEffect); },
+        [this] { RemoveFormationEffect(); },
+    });
     m_environment = 0;
-    RemoveFormationEffect();
     setFormations({}, {});
     m_layout.reset();
     m_speed = 1;
+}
+
+void BattleField::clearMagics() const
+{
+    // They belong to whichever field is current.
+    if (const auto magics = GetBattleMagicControl(); magics && current() == this) {
+        magics->DeleteAllBattleMagic();
+        magics->DeleteAllBattleEffectPrint();
+    }
 }
 
 void BattleField::enterState(enumBattleState state)

@@ -172,8 +172,7 @@ protected:
 private:
     const rules::BattleLayout& layout() const;
     void removeBattler(std::unique_ptr<CBattler>& battler);
-    void clearOwnThings();
-    static void clearMagics();
+    void clearMagics() const;
 
     Kind m_kind;
     // Both have gaps between a removal and the next frame.

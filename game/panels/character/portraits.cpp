@@ -101,7 +101,8 @@ void CPetAndUserIcon::OnCreate()
     listen(data.EventBattlePetStateChange, &CPetAndUserIcon::UpdateBattlePetState);
     listen(data.EventPetNumChange, &CPetAndUserIcon::UpdateBattlePetState); // the fighter may come or go
     listen(data.EventBattlePetDataChange, &CPetAndUserIcon::UpdateBattlePetData);
-    listen(GetBattleManager()->EventBeginBattle, &CPetAndUserIcon::OnBattleBegin);
+    if (const auto battle = GetBattleManager())
+        listen(battle->EventBeginBattle, &CPetAndUserIcon::OnBattleBegin);
 
     const stMainCharacterData& role = mainRole();
     m_hp->setProgress(shareOf(role, AttrType::HP, AttrType::MAX_HP));

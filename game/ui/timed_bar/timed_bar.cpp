@@ -44,7 +44,8 @@ void CReadTimeProgressBarDlg::OnCreate()
             BreakImpl();
     });
     listen(GetScene()->EventMapChange, &CReadTimeProgressBarDlg::BreakImpl);
-    listen(GetBattleManager()->EventBeginBattle, &CReadTimeProgressBarDlg::BreakImpl);
+    if (const auto battle = GetBattleManager())
+        listen(battle->EventBeginBattle, &CReadTimeProgressBarDlg::BreakImpl);
 
     m_head->setProperty("Image", GetIconManager()->GetHeadPathByShape(mainRole().shape));
     m_light = ui::WindowPictures::AddUIImage(*m_bar, L"/image/ProgressBarLights.tga");

@@ -1,4 +1,5 @@
 #include "engine/world/immovable_obj.h"
+#include "engine/world/map/map_item.h"
 #include "tests/engine/world/on_map.h"
 
 using namespace Lorivane;
@@ -227,6 +228,29 @@ TEST_F(FlatWorld, AFlagWavesAndAPlantSways)
     }
     EXPECT_THAT(aboveFlag, testing::IsSupersetOf({kFlag, kLightTile}));
     EXPECT_THAT(besidePlant, testing::IsSupersetOf({0xFF0080FF, kDarkTile}));
+}
+
+/// Fails in every frame.
+struct BrokenItem : MapItem {
+    using MapItem::MapItem;
+    void animate(int) override { throw std::runtime_error("out of order"); }
+    bool Render(Canvas*, bool) override { throw std::runtime_error("out of order"); }
+};
+
+TEST_F(FlatWorld, ShowsEverythingElseBesideWhatFails)
+{
+    step();
+    BrokenItem object(&engine(), MapItem::Kind::Picture), effect(&engine(), MapItem::Kind::Effect);
+    for (auto& layer : world().GetCamera().drawLists)
+        layer.insert(layer.begin(), {&object, &effect});
+    figure({50, 300});
+    world().SetEffect(kSquareEffect, QZEL_UPPER, 150, 270, false);
+    step();
+    EXPECT_TRUE(shows(50, 270, kFigure));
+    EXPECT_TRUE(shows(150, 270, kSquare));
+    for (const auto& [x, y, colour] : std::initializer_list<std::tuple<int, int, uint32_t>>{
+             {20, 20, kDarkTile}, {470, 250, kHouse}, {750, 430, kBridge}, {230, 430, kTreetop}, {600, 500, kSquare}})
+        EXPECT_TRUE(shows(x, y, colour));
 }
 
 } // namespace

@@ -207,6 +207,27 @@ TEST_F(Demonstration, SpellsEndByThemselvesWithEveryResultOnce)
     EXPECT_EQ(lossesIn(demo(eSkillOperate, 160101, {})), Losses());
 }
 
+TEST_F(Demonstration, GoesOnAfterAMagicThatFails)
+{
+    struct Broken : CBattleNormalMagic {
+        void Run(int, int) override { throw std::runtime_error("out of order"); }
+        void Release() override
+        {
+            if (!std::exchange(hasFailed, true))
+                throw std::runtime_error("out of order");
+        }
+        bool hasFailed = false;
+    };
+    allowError("out of order");
+    begin();
+    const base::Life listener;
+    show->EventMagicWanted.subscribe(listener, [&] {
+        GetBattleMagicControl()->BeginMagic(&GetBattleMagicControl()->make<Broken>(), show->GetCurrentDemo());
+    });
+    EXPECT_LT(playDemo(demo(eSkillOperate, 1, {hit(kWolf)})), 10'000);
+    EXPECT_EQ(lossesIn(demo(eAttackOperate, 0, {hit(kBoar)})), (Losses{{kBoar, 10}}));
+}
+
 TEST_F(Demonstration, WhoeverIsSummonedFadesInOnce)
 {
     begin();

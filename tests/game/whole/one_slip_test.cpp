@@ -1,4 +1,6 @@
 #include "app/frame/managers.h"
+#include "app/session/net_connection.h"
+#include "engine/world/iworld.h"
 #include "game/battle/battle.h"
 #include "game/battle/live/battle_manager.h"
 #include "game/scene/hero/main_character.h"
@@ -51,10 +53,12 @@ protected:
         server.forEachPlayer(sample::startFight);
         playFor(1000);
         EXPECT_TRUE(isInBattle());
+        EXPECT_NE(engine().GetWorld()->GetWorldMode(), Lorivane::QZWM_NORMAL) << "the battle isn't seen";
         server.setMute(true);
         receive(kestal::gsp::battle::SSendBattleEnd());
         playFor(500);
         EXPECT_FALSE(isInBattle());
+        EXPECT_EQ(engine().GetWorld()->GetWorldMode(), Lorivane::QZWM_NORMAL);
         server.setMute(false);
     }
 
@@ -68,10 +72,13 @@ protected:
     void expectHeroToWalk()
     {
         const Lorivane::CPOINT before = GetMainCharacter()->GetLogicLocation();
-        tapAt({400, 380});
+        tapAt(std::exchange(m_ground, {960 - m_ground.d_x, 640 - m_ground.d_y})); // there, and back the next time
         playFor(1000);
         EXPECT_NE(GetMainCharacter()->GetLogicLocation(), before);
     }
+
+private:
+    CEGUI::Vector2f m_ground{400, 380};
 };
 
 /// Fails wherever the world's steps call it: when battles begin and end, and when maps change.
@@ -135,6 +142,42 @@ TEST_F(OneSlip, InEveryFrameOfAManagerLeavesTheOthersTheirs)
         slot = whole;
         logIn();
     }
+    expectHeroToWalk();
+}
+
+TEST_F(OneSlip, InMakingOrEndingAManagerLetsThePlayerInAndOut)
+{
+    constexpr Manager kNoWorldWithout[] = {Manager::operateState, Manager::scene, Manager::roleData};
+
+    allowError("a reaction ends early"); // for want of the manager
+    logIn();
+    logOut();
+    for (int index = static_cast<int>(Manager::artText); index < static_cast<int>(Manager::count); ++index) {
+        const auto missing = static_cast<Manager>(index);
+        SCOPED_TRACE(nameOf(missing));
+        app::ManagerSlot& slot = app::managers()[missing];
+        if (slot.init)
+            slot.init = fail;
+        if (slot.destroy)
+            slot.destroy = [destroy = slot.destroy] { destroy(), fail(); };
+        if (!slot.create)
+            continue;
+
+        app::managers().perform({&missing, 1}, &app::ManagerSlot::destroy);
+        const auto create = std::exchange(slot.create, fail);
+        if (std::ranges::count(kNoWorldWithout, missing) > 0) {
+            InWorld::logIn();
+            EXPECT_TRUE(playUntil([] { return !GetNetConnection() && manager().ShowsDialogs(); })) << "no way on";
+        } else {
+            logIn();
+            if (missing != Manager::battle)
+                fight();
+            expectHeroToWalk();
+            logOut();
+        }
+        slot.create = create;
+    }
+    logIn();
     expectHeroToWalk();
 }
 
