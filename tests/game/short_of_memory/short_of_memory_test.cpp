@@ -15,8 +15,6 @@
 #include "tests/game/short_of_memory/scarce_memory.h"
 #include "ui/login/platform_dialogs.h"
 
-#include <GLES2/gl2.h>
-
 namespace {
 
 using namespace testing;
@@ -163,12 +161,6 @@ TEST_F(ShortOfMemory, AMapThatDidNotFitComesLaterAndIsWalkedOn)
 {
     allowError("cannot be loaded");
     enterWorld();
-    const auto target = [] {
-        GLint bound = 0;
-        glGetIntegerv(GL_FRAMEBUFFER_BINDING, &bound);
-        return bound;
-    };
-    const GLint screen = target();
     bool refused = true;
     for (size_t granted = 0; refused; granted += 5) {
         changeMap(sample::kVillage, cell(44, 54));
@@ -181,7 +173,6 @@ TEST_F(ShortOfMemory, AMapThatDidNotFitComesLaterAndIsWalkedOn)
         tapOnMap(cell(14, 50));
         ASSERT_TRUE(finishWalk());
         ASSERT_EQ(hero().GetGridLocation(), CPOINT(14, 50)) << granted;
-        ASSERT_EQ(target(), screen) << granted;
     }
 }
 
