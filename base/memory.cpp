@@ -12,6 +12,7 @@ constexpr uint32_t kPauseMs = 5000;
 
 /// In milliseconds, 0 for never.
 constinit std::atomic<uint32_t> refusedAt = 0;
+constinit std::atomic<bool> refusedAgain = false;
 
 [[maybe_unused]] const std::new_handler former = std::set_new_handler(runOutOfMemory);
 
@@ -25,7 +26,7 @@ uint32_t now()
 void runOutOfMemory()
 {
     uint32_t never = 0;
-    refusedAt.compare_exchange_strong(never, now());
+    refusedAgain = !refusedAt.compare_exchange_strong(never, now());
     throw std::bad_alloc();
 }
 
@@ -38,7 +39,7 @@ bool isMemoryBack()
 {
     if (!isMemoryShort() || now() - refusedAt < kPauseMs)
         return false;
-    refusedAt = 0;
+    refusedAt = refusedAgain.exchange(false) ? now() : 0; // what was refused last may still be on its way to its owner
     return true;
 }
 

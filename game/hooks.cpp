@@ -88,6 +88,10 @@ void fillSceneHooks(app::Hooks& shell, ui::Hooks& gui)
     };
 
     gui.isLoadingMap = [] { return GetScene() && GetScene()->isLoadMaping(); };
+    gui.loadMissingMap = [] {
+        if (const auto scene = GetScene())
+            scene->loadMissingMap();
+    };
     gui.isDreaming = isInDream;
     gui.distanceFromMainCharacter = [](int64_t id, enumSceneObjType type) {
         return GetScene() ? GetScene()->GetDistanceFromMainCharacter(id, type) : std::numeric_limits<int>::max();
@@ -136,6 +140,7 @@ void fillChatHooks()
 
 void fillBattleHooks(app::Hooks& hooks)
 {
+    ui::hooks().outsideBattle = outsideBattle;
     hooks.isBattleRunning = isBattleRunning;
     hooks.playBattleMusic = [] {
         if (isInBattle())

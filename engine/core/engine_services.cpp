@@ -2,6 +2,7 @@
 
 #include "engine/core/engine.h"
 
+#include "base/survive.h"
 #include "engine/anim/ani_manager.h"
 #include "engine/core/adapter.h"
 #include "engine/core/env.h"
@@ -106,8 +107,10 @@ int Engine::CaptureWorld()
     const PictureHandle target = m_renderer->CreateRenderTarget(m_adapter->get_display_w(), m_adapter->get_display_h(),
                                                                 fullColor ? QZTEXFMT_A8R8G8B8 : QZTEXFMT_A4R4G4B4);
     if (m_renderer->PushRenderTarget(target)) {
-        m_world->RenderCaptureWorld();
-        m_renderer->makeOpaque();
+        base::survive([this] {
+            m_world->RenderCaptureWorld();
+            m_renderer->makeOpaque();
+        });
         m_renderer->PopRenderTarget();
     }
     return target;

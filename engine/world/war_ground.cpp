@@ -9,13 +9,10 @@ int WarGrounds::load(const std::wstring& path)
     for (const auto& [id, ground] : m_grounds)
         if (ground.path == path)
             return id;
-    PictureInfo info;
-    const PictureHandle picture = m_renderer.LoadPicture(path, &info);
-    if (info.m_nPicWidth <= 0 || info.m_nPicHeight <= 0) {
-        m_renderer.FreePicture(picture);
+    const PictureHandle picture = m_renderer.LoadPicture(path);
+    if (!picture)
         return 0;
-    }
-    m_grounds[++m_lastId] = {path, picture, CPOINT(info.m_nPicWidth, info.m_nPicHeight)};
+    m_grounds[++m_lastId] = {path, picture};
     return m_lastId;
 }
 
@@ -54,8 +51,13 @@ FRECT WarGrounds::placeOf(FPOINT size, FPOINT screen) const
 
 void WarGrounds::render(FPOINT screenSize, FPOINT shake) const
 {
-    if (const auto chosen = m_grounds.find(m_chosen); chosen != m_grounds.end())
-        m_renderer.DrawPicture(chosen->second.picture, placeOf(chosen->second.size, screenSize) + shake * -1);
+    const auto chosen = m_grounds.find(m_chosen);
+    if (chosen == m_grounds.end())
+        return;
+    const PictureHandle picture = chosen->second.picture;
+    if (const PictureInfo* info = m_renderer.GetPictureInfo(picture))
+        m_renderer.DrawPicture(picture,
+                               placeOf(CPOINT(info->m_nPicWidth, info->m_nPicHeight), screenSize) + shake * -1);
 }
 
 } // namespace Lorivane

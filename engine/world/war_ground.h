@@ -27,7 +27,6 @@ private:
     struct Ground {
         std::wstring path;
         int picture;
-        FPOINT size;
     };
 
     FRECT placeOf(FPOINT size, FPOINT screen) const;

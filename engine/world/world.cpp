@@ -75,7 +75,7 @@ void World::UpdateBeforeRender(int delta)
         animateMap(delta);
     if (!isInBattle())
         m_effects.update(QZEL_GROUND, QZEL_TOP, delta);
-    else if (m_map)
+    else
         m_effects.update(QZEL_BATTLE_LOW, QZEL_BATTLE_HEIGHT, delta);
 }
 

@@ -63,7 +63,7 @@ void World::draw(Canvas* canvas)
     }
     if (!isInBattle())
         m_immovables.forEach([&](ImmovableObj& object) { object.Render(canvas); });
-    if (m_map)
+    if (m_map || isInBattle())
         drawScene(canvas);
     if (m_map) // A sprite's report may have led to its unloading.
         m_daylight.renderShades(m_map->file());

@@ -2,6 +2,7 @@
 
 #include "engine/world/world.h"
 
+#include "base/survive.h"
 #include "engine/core/config_manager.h"
 #include "engine/core/engine_base.h"
 #include "engine/core/iapp.h"
@@ -42,7 +43,9 @@ bool World::LoadMap(const std::wstring& name, const std::wstring& mazeName, cons
     }
 
     m_loading = true;
-    const bool loaded = replaceMap(name, mazeName, *param, firstPercent);
+    const bool loaded = base::survive([&] { return replaceMap(name, mazeName, *param, firstPercent); });
+    if (m_mapName.empty())
+        dropMap(); // half of one
     CancelPrefetch();
     m_loading = false;
     return loaded;
@@ -79,10 +82,8 @@ bool World::replaceMap(const std::wstring& name, const std::wstring& mazeName, c
         return report(reported) && m_streaming->loadAtOnce(GetViewport(), reportPictures) &&
                report(std::max(reported, kPicturesLoaded));
     };
-    if (!report(share(21)) || !loadPictures() || !report(share(99)) || !report(100)) {
-        dropMap();
+    if (!report(share(21)) || !loadPictures() || !report(share(99)) || !report(100))
         return false;
-    }
     m_mapName = name;
     return true;
 }
@@ -254,7 +255,7 @@ void World::advancePrefetch()
 void World::finishPrefetchedFiles()
 {
     const MapFiles files = *m_prefetch->files;
-    std::unique_ptr<Map> map = buildMap(files, kPrefetchedFilesRead);
+    std::unique_ptr<Map> map = base::survive([&] { return buildMap(files, kPrefetchedFilesRead); });
     if (!m_prefetch || !m_prefetch->files || m_prefetch->files->paths != files.paths)
         return;
     if (!map) {

@@ -53,6 +53,8 @@ public:
     // From map to map: map_change.cpp. Loading draws frames.
     bool ChangeMap(int64_t sceneId, CPOINT position, const std::wstring& displayName, int kind, bool upper);
     bool LoadMap(CPOINT position);
+    /// When memory may suffice for it.
+    void loadMissingMap();
     void ClearScene();
     /// From the role's arrival until its first map stands.
     bool IsEnteringWorld() const { return m_enteringWorld; }

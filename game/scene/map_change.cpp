@@ -1,4 +1,5 @@
 #include "app/frame/application.h"
+#include "app/frame/hooks.h"
 #include "app/log/logger.h"
 #include "app/script/calls.h"
 #include "app/session/net_connection.h"
@@ -132,6 +133,15 @@ bool CGameScene::LoadMap(CPOINT position)
             [this] { game::openContestPanels(GetMapID()); },
         });
     return loaded;
+}
+
+void CGameScene::loadMissingMap()
+{
+    if (GetMapID() == XMLCONFIG::kNoId || Lorivane::GetEngine()->GetWorld()->hasMap())
+        return;
+    if (showMap(m_config, mainCharacterPosition()))
+        loadDataFiles();
+    app::hooks().unloadLoadingPicture();
 }
 
 void CGameScene::placeMainCharacter(CPOINT position, int kind, bool upper)

@@ -78,6 +78,9 @@ void CDialog::OnCreate(Window* parent, const gui::String& namePrefix)
         }
     });
     m_isWhole = gui::system().layoutsLeftOut() == layoutsLeftOut;
+    // Whatever opens by itself, at the login and with the main screen, does so again when memory may suffice.
+    if (!m_isWhole && GetGameUIManager() && !GetGameUIManager()->IsGameStarted())
+        DestroyDialog();
 }
 
 Window* CDialog::load(Window* parent, const gui::String& namePrefix) const
@@ -164,7 +167,7 @@ void CDialog::HandleCloseEffectEnd()
 
 void CDialog::finishClose()
 {
-    if (m_hideOnly)
+    if (m_hideOnly && m_isWhole)
         GetWindow()->hide();
     else
         DestroyDialog();

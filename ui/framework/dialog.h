@@ -64,9 +64,8 @@ public:
     /// Null unless the window is a frame window.
     gui::Window* GetCloseBtn() const;
     const gui::String& GetLayoutFileName() const { return m_layoutFile; }
-    /// False when memory didn't suffice for all of its layouts. The dialog ends then as soon as it may suffice, to be
-    /// made anew by whoever asks next.
-    bool IsWhole() const { return m_isWhole; }
+    /// Memory didn't suffice for all of its layouts, and nobody sees what there is of it.
+    bool IsLeftOut() const { return !m_isWhole && (!m_hasLayout || (m_hideOnly && !IsVisible())); }
     bool HasFlag(Flag flag) const { return m_flags & flag; }
 
     /// The main character has walked away, and the dialog is about to be closed: see `CCheckDisTimer`.
@@ -103,7 +102,7 @@ private:
     int m_flags;
     ui::WindowRef m_window;
     bool m_hasLayout = false;
-    bool m_isWhole = true;
+    bool m_isWhole = true; ///< Else it ends when it is closed, to be made anew by whoever asks next.
     int m_openedAt = 0;
     bool m_closingByEffect = false;
     std::optional<CEGUI::UVector2> m_placeBeforeEffect;

@@ -52,10 +52,10 @@ void DialogRegistry::closeDialogsWith(int flag)
     }
 }
 
-void DialogRegistry::endIncompleteDialogs()
+void DialogRegistry::endDialogsLeftOut()
 {
     for (const Entry& entry : std::vector(m_entries))
-        if (CDialog* dialog = getDialog(entry.window.get()); dialog && !dialog->IsWhole())
+        if (CDialog* dialog = getDialog(entry.window.get()); dialog && dialog->IsLeftOut())
             base::survive([dialog] { dialog->DestroyDialog(); });
 }
 

@@ -23,7 +23,7 @@ public:
     void CloseDialogBeforeMapChange();
 
 protected:
-    void endIncompleteDialogs();
+    void endDialogsLeftOut();
     /// Ends every dialog without closing it: no effect plays, and none hears of the others' end.
     void destroyAllDialogs();
 

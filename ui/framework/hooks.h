@@ -26,6 +26,8 @@ struct Hooks {
 
     // The scene.
     Hook<bool()> isLoadingMap;
+    /// One that memory didn't suffice for.
+    Hook<void()> loadMissingMap;
     Hook<bool()> isDreaming;
     Hook<int(int64_t objectId, enumSceneObjType type)> distanceFromMainCharacter;
 
@@ -41,6 +43,9 @@ struct Hooks {
     // The new player's guide.
     Hook<bool()> isGuideBlocking;
     Hook<bool()> hasAutoBattle;
+
+    /// Does it when no battle runs.
+    Hook<void(std::function<void()>)> outsideBattle;
 
     /// Only the exam's own message boxes come up meanwhile.
     Hook<bool()> isInExam;

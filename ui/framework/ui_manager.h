@@ -84,8 +84,13 @@ private:
     void restoreSheet();
     void createFpsWindow();
     void updateFpsWindow();
-    /// Does a part of the opening of the main screen; again later, if memory doesn't suffice for its layouts.
+    /// False when memory doesn't suffice for all layouts of a part of the main screen.
+    bool opensWhole(const std::function<void()>& open);
+    /// Again later, if memory doesn't suffice for it.
     void openPart(std::function<void()> open);
+    /// The last part.
+    void startScripts();
+    void openPartsLeftOut();
     /// When memory may suffice again.
     void bringBackWhatWasLeftOut();
     void closeDialogs();
@@ -96,7 +101,8 @@ private:
     ui::WindowRef m_fpsWindow;
     bool m_drawsGui = true;
     bool m_gameStarted = false;
-    std::vector<std::function<void()>> m_partsLeftOut; ///< of the main screen
+    std::vector<std::function<void()>> m_partsLeftOut; ///< of the main screen, but for the scripts'
+    bool m_hasAllParts = true;
 };
 
 /// Null before the start has reached the GUI.

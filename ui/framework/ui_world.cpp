@@ -63,17 +63,40 @@ void CGameUImanager::OnGameStart()
             openPart([part] { base::survive(app::managers()[part].worldOpened, part); });
         advanceTo(kBarAfterPart[index++]);
     }
-    openPart([] { CallScriptFunction("ShowHide.OnGameStart"); });
+    startScripts();
     GetGameApplication()->DrawLoginBar(100);
     m_gameStarted = true;
 }
 
-void CGameUImanager::openPart(std::function<void()> open)
+bool CGameUImanager::opensWhole(const std::function<void()>& open)
 {
     const int layoutsLeftOut = m_gui->layoutsLeftOut();
     base::survive(open);
-    if (m_gui->layoutsLeftOut() != layoutsLeftOut)
+    return m_gui->layoutsLeftOut() == layoutsLeftOut;
+}
+
+void CGameUImanager::openPart(std::function<void()> open)
+{
+    if (!opensWhole(open))
         m_partsLeftOut.push_back(std::move(open));
+}
+
+void CGameUImanager::startScripts()
+{
+    // They add to the other parts, and so start again after one that comes later.
+    const bool areWhole = opensWhole([] { CallScriptFunction("ShowHide.OnGameStart"); });
+    m_hasAllParts = areWhole && m_partsLeftOut.empty();
+}
+
+void CGameUImanager::openPartsLeftOut()
+{
+    if (m_hasAllParts)
+        return;
+    m_gameStarted = false; // as when they opened first
+    for (const auto& open : std::exchange(m_partsLeftOut, {}))
+        openPart(open);
+    startScripts();
+    m_gameStarted = true;
 }
 
 void CGameUImanager::bringBackWhatWasLeftOut()
@@ -82,9 +105,11 @@ void CGameUImanager::bringBackWhatWasLeftOut()
     app::managers().perform(kNameTextures, &app::ManagerSlot::releaseTextures);
     app::managers().perform(kNameTextures, &app::ManagerSlot::reloadTextures);
     m_gui->tryAgain();
-    endIncompleteDialogs();
-    for (const auto& open : std::exchange(m_partsLeftOut, {}))
-        openPart(open);
+    endDialogsLeftOut();
+    ui::hooks().outsideBattle([this] {
+        ui::hooks().loadMissingMap();
+        openPartsLeftOut();
+    });
 
     // Before the world, a screen without any dialog would have no way on.
     const auto login = GetLoginManager();
@@ -145,6 +170,7 @@ void CGameUImanager::closeDialogs()
 {
     closeKeyboard();
     m_partsLeftOut.clear();
+    m_hasAllParts = true;
     destroyAllDialogs();
     CCheckDisTimer::getInstance().CancelAll();
 }

@@ -1,5 +1,6 @@
 #include "engine/world/map/map.h"
 
+#include "base/memory.h"
 #include "engine/core/engine_base.h"
 #include "engine/world/map/map_builder.h"
 #include "engine/world/map/map_picture.h"
@@ -54,6 +55,8 @@ bool Map::Load(const MapFiles& files, const SubMap::PPathMap& tileSets, PictureR
         return false;
     if (!m_maze.Load(files.bytes[MapFiles::WalkGrid].bytes())) {
         reportBadMapFile(files.paths[MapFiles::WalkGrid]);
+        if (base::isMemoryShort())
+            return false; // rather than let the player walk through walls
         m_maze.reset(size());
     }
 

@@ -23,37 +23,39 @@ void Streaming::holdFor(const Outlook& outlook)
 {
     using Region = RegionMap::RegionInfo;
 
-    m_held.swap(m_formerlyHeld);
+    m_wanted.clear();
     const auto collect = [&](std::vector<Streamed*> Region::*list) {
-        m_map.forEachRegion(outlook.span,
-                            [&](const Region& region) { std::ranges::copy(region.*list, std::back_inserter(m_held)); });
+        m_map.forEachRegion(
+            outlook.span, [&](const Region& region) { std::ranges::copy(region.*list, std::back_inserter(m_wanted)); });
     };
     collect(&Region::groundPictures);
-    m_groundCount = m_held.size();
+    const size_t groundCount = m_wanted.size();
     collect(&Region::otherResources);
     if (outlook.withPlants)
         collect(&Region::plantPictures);
     for (const Backdrop& backdrop : m_map.backdrops)
-        backdrop.collect(outlook.view, RegionMap::kRegionSide, m_held);
+        backdrop.collect(outlook.view, RegionMap::kRegionSide, m_wanted);
 
     // In this order, what stays is never without a holder.
-    for (Streamed* resource : m_held)
+    for (Streamed* resource : m_wanted)
         resource->hold();
-    for (Streamed* resource : m_formerlyHeld)
+    for (Streamed* resource : m_held)
         resource->release();
-    m_formerlyHeld.clear();
+    m_held.swap(m_wanted);
+    m_groundCount = groundCount;
 }
 
 void Streaming::follow(const CRECT& view)
 {
     const Outlook outlook = outlookOf(view);
-    if (std::exchange(m_followed, outlook) == outlook)
+    if (m_followed == outlook)
         return;
     holdFor(outlook);
     EngineBase& engine = *m_map.GetEngineBase();
     const size_t atOnce = engine.GetConfigManager()->IsSyncBeforeWater() ? m_groundCount : 0;
     for (size_t index = 0; index < m_held.size(); ++index)
         m_held[index]->assure(engine.IsAsyncRead() && index >= atOnce);
+    m_followed = outlook;
 }
 
 bool Streaming::loadAtOnce(const CRECT& view, const Progress& progress)

@@ -44,9 +44,9 @@ private:
 
     Map& m_map;
     std::optional<Outlook> m_followed;
-    std::vector<Streamed*> m_held; ///< Once for each use.
-    std::vector<Streamed*> m_formerlyHeld;
-    size_t m_groundCount = 0; ///< The ground's pictures come first.
+    std::vector<Streamed*> m_held;   ///< Once for each use.
+    std::vector<Streamed*> m_wanted; ///< While that changes.
+    size_t m_groundCount = 0;        ///< The ground's pictures come first.
 };
 
 } // namespace Lorivane

@@ -135,9 +135,9 @@ void CBattler::Draw(int)
         return;
     const CPOINT feet = GetScreenPosition();
     if (m_badge) {
-        const CPOINT corner = feet + CPOINT(-(m_name.size().x + m_badge.size.x) / 2, kNameDistance);
+        const CPOINT corner = feet + CPOINT(-(m_name.size().x + m_badge.size().x) / 2, kNameDistance);
         m_badge.draw(corner);
-        m_name.draw(corner + CPOINT(m_badge.size.x, 0), {GetNameColour()});
+        m_name.draw(corner + CPOINT(m_badge.size().x, 0), {GetNameColour()});
         return;
     }
     m_name.drawCentred(feet, {GetNameColour()});

@@ -2,6 +2,7 @@
 
 #include "app/log/logger.h"
 #include "app/script/calls.h"
+#include "base/memory.h"
 #include "base/utf8.h"
 #include "engine/core/engine.h"
 #include "engine/io/resource_file.h"
@@ -73,7 +74,7 @@ bool SceneMap::showMap(const Config& map, CPOINT start, bool asStage)
     if (world && world->LoadMap(map.resdir, map.resdir + L"/maze.dat", &camera, false))
         return true;
     app::logError("map " + std::to_string(map.id) + " cannot be loaded from " + base::toUtf8(MapFile(map, {})));
-    return false;
+    return base::isMemoryShort();
 }
 
 } // namespace game

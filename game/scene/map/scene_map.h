@@ -82,7 +82,8 @@ public:
 protected:
     SceneMap() { m_config.id = -1; }
 
-    /// Has the engine show that map, with the camera at the point. A failure is logged.
+    /// Has the engine show that map, with the camera at the point. A failure is logged; one for want of memory counts
+    /// as none, since the map comes later.
     static bool showMap(const Config& map, CPOINT start, bool asStage = false);
     void loadDataFiles();
     void releaseJumpPoints();

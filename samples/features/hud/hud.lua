@@ -9,7 +9,7 @@ local attempt = require "attempt"
 local Hud = require "ui.dialog".define("hud.layout", "Hud")
 
 local WIDTH, HEIGHT, PER_ROW, LAST = 72, 64, 7, 1000
-local buttons, starters = {}, {}
+local buttons, starters, started = {}, {}, {}
 
 local function arrange()
     local place = 0
@@ -50,7 +50,7 @@ function Hud.windowOf(name)
     return Hud.instance and Hud.instance:child(name .. "/button")
 end
 
--- `start` is called whenever the main screen has opened.
+-- `start` is called whenever the main screen has opened; again, if it fails, when memory suffices for the rest of that.
 function Hud.onStart(start)
     table.insert(starters, start)
 end
@@ -86,6 +86,7 @@ function Hud.hideInBattles(dialog)
 end
 
 function Hud:onCreate()
+    started = {}
     for _, button in ipairs(buttons) do
         local name = button.name .. "/button"
         self.window:addChildWindow(
@@ -106,7 +107,7 @@ end
 
 function Hud.start()
     if not Hud.getInstanceAndShow() then return end -- the client calls again when there is memory for it
-    for _, start in ipairs(starters) do attempt(start) end
+    for _, start in ipairs(starters) do started[start] = started[start] or attempt(start) end
 end
 
 return Hud

@@ -1,7 +1,5 @@
--- Calls what a feature has handed over. Its mistake is told like any other, and costs no other feature anything.
+-- Calls what a feature has handed over, and answers whether it came to its end. Its mistake is told like any other, and
+-- costs no other feature anything.
 return function(action)
-    xpcall(action, function(mistake)
-        Log.error("[LUA ERROR] %s", debug.traceback(tostring(mistake), 2))
-        LuaErrorDialog.showError(tostring(mistake))
-    end)
+    return (xpcall(action, function(mistake) ShowScriptError(debug.traceback(tostring(mistake), 2)) end))
 end

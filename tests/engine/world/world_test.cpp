@@ -156,8 +156,10 @@ TEST_F(FlatWorld, ABattleShowsItsOwnGroundSpritesAndEffects)
     EXPECT_TRUE(shows(1, 1, kBattleGround));
     EXPECT_TRUE(shows(958, 638, kBattleGround));
     world().FreeWarBackgroundHandle(ground);
+    world().UnloadMap();
     step();
     EXPECT_TRUE(shows(1, 1, kNothing));
+    EXPECT_TRUE(shows(400, 340, kFigure)) << "it goes on without a map";
 }
 
 TEST_F(FlatWorld, TheMazeCanBeReadPatchedAndWalked)

@@ -3,9 +3,15 @@
 #include "app/session/login_manager.h"
 #include "config/item.h"
 #include "engine/render/renderer.h"
+#include "engine/world/iworld.h"
+#include "game/activities/zone/zone_record.h"
 #include "game/role/bag/bag_dialog.h"
+#include "game/scene/objects/characters/character_pictures.h"
 #include "platform/gl/draw_runs.h"
-#include "tests/game/fixture/in_world.h"
+#include "protocol/battle.h"
+#include "protocol/instancezone.h"
+#include "samples/server/game/roles.h"
+#include "tests/game/scene/on_map.h"
 #include "tests/game/short_of_memory/scarce_memory.h"
 #include "ui/login/platform_dialogs.h"
 
@@ -16,13 +22,11 @@ using namespace test;
 
 constexpr size_t kLarge = 100'000;
 
-class ShortOfMemory : public InWorld {
+class ShortOfMemory : public OnMap {
 protected:
     ShortOfMemory()
     {
-        frameTime = 100;
-        for (const char* words :
-             {"bad_alloc", "could not be loaded", "lacks the window", "Invalid image data", "bag/init.lua"})
+        for (const char* words : {"bad_alloc", "could not be loaded", "lacks", "Invalid image data", "bag/init.lua"})
             allowError(words);
     }
 
@@ -38,7 +42,7 @@ protected:
 
 TEST_F(ShortOfMemory, WindowsThatDidNotFitComeByThemselvesAndDialogsWhenAskedFor)
 {
-    fatten("hud");
+    fatten("hudbutton");
     fatten("mainpackdlg1");
     enterWorld();
     // Once more, with less memory.
@@ -55,6 +59,47 @@ TEST_F(ShortOfMemory, WindowsThatDidNotFitComeByThemselvesAndDialogsWhenAskedFor
     tapOn("Hud/bag/button");
     EXPECT_TRUE(CMainPackDlg::GetSingleton()->IsVisible());
     EXPECT_TRUE(shows("MainPackDlg/money"));
+}
+
+TEST_F(ShortOfMemory, TheRestOfTheWorldComesOnceAndNotOverABattle)
+{
+    for (const char* words : {"cannot be loaded", "attempt to index"})
+        allowError(words);
+    fatten("tasktracing");
+    fatten("chatoutsimple");
+    play();
+    server.setAccount("player", {.roles = {sample::makeRole(kRoleId, kRoleName, 24)}});
+    RunScriptString("starts = 0 require 'hud.hud'.onStart(function() starts = starts + 1 end)");
+    {
+        const ScarceMemory scarce(kLarge);
+        enterWorld();
+    }
+    receive(kestal::gsp::battle::SSendBattleStart());
+    playFor(6000);
+    savePicture("battle_after_a_shortage");
+    EXPECT_FALSE(shows("Hud/bag/button") || shows("TaskTracingDialog") || shows("LuaError"));
+    receive(kestal::gsp::battle::SSendBattleEnd());
+    playFor(500);
+    savePicture("world_after_a_shortage");
+    EXPECT_TRUE(shows("Hud/bag/button") && shows("TaskTracingDialog"));
+    EXPECT_EQ(evaluate("starts"), "1");
+}
+
+TEST_F(ShortOfMemory, AnOpenDialogStaysAndIsWholeTheNextTime)
+{
+    fatten("partnerrecordcell");
+    enterWorld(50);
+    const auto open = [this] { receive(kestal::gsp::instancezone::enchou::SEnChouInfo()); };
+    {
+        const ScarceMemory scarce(kLarge);
+        open();
+    }
+    playFor(6000);
+    EXPECT_TRUE(shows("PartnerRecord"));
+    CPartnerRecordDlg::OnExit();
+    open();
+    playFor(500);
+    EXPECT_TRUE(shows("1_partnerrecordcell"));
 }
 
 TEST_F(ShortOfMemory, TheWayIntoTheWorldOpensAgain)
@@ -91,10 +136,14 @@ TEST_F(ShortOfMemory, APictureThatDidNotFitComesLaterWhereverItIsShown)
     manager().GetRootWindow()->addChild(&shown);
 
     Lorivane::Renderer& renderer = *engine().GetRenderer();
+    Lorivane::IWorld& world = *engine().GetWorld();
     Lorivane::PictureHandle picture = 0;
+    CharacterPicture badge;
     {
         const ScarceMemory scarce(kLarge);
         picture = renderer.LoadPicture(L"/image/large.png");
+        badge = CharacterPicture::named(L"/image/large.png");
+        world.SetWarBackground(world.LoadWarBackgound(L"/image/large.png"), Lorivane::QZWBT_CENTRED);
         advance(3000);
     }
     EXPECT_EQ(pixel(128, 128), behind);
@@ -102,6 +151,29 @@ TEST_F(ShortOfMemory, APictureThatDidNotFitComesLaterWhereverItIsShown)
     advance(3000);
     EXPECT_EQ(pixel(128, 128), 0xFFFFFFFF);
     EXPECT_EQ(renderer.GetPictureInfo(picture)->m_nPicWidth, 256);
+    EXPECT_EQ(badge.size(), CPOINT(256, 256));
+    world.SetWorldMode(Lorivane::QZWM_BATTLE);
+    step();
+    EXPECT_EQ(pixel(480, 320), 0xFFFFFFFF);
+}
+
+TEST_F(ShortOfMemory, AMapThatDidNotFitComesLaterAndIsWalkedOn)
+{
+    allowError("cannot be loaded");
+    enterWorld();
+    bool refused = true;
+    for (size_t granted = 0; refused; granted += 5) {
+        changeMap(sample::kVillage, cell(44, 54));
+        {
+            const ScarceMemory scarce(8000, granted);
+            changeMap(sample::kHills, cell(11, 50));
+            refused = scarce.hasRefused();
+        }
+        playFor(6000);
+        tapOnMap(cell(14, 50));
+        ASSERT_TRUE(finishWalk());
+        ASSERT_EQ(hero().GetGridLocation(), CPOINT(14, 50)) << granted;
+    }
 }
 
 TEST_F(ShortOfMemory, WhereverItEndsAFrameTheNextIsWhole)

@@ -120,7 +120,7 @@ void CCharacter::Draw(int now)
     } else if (const CharacterPicture& picture = m_title.picture) {
         const int head = GetSprite()->GetBubbleItemOffset();
         const int height = (head != 0 ? head : kUsualHeadHeight) + titleLift(GetSprite()->GetHorseHeight() + 40);
-        picture.draw(feet - CPOINT(picture.size.x / 2, height + picture.size.y));
+        picture.draw(feet - CPOINT(picture.size().x / 2, height + picture.size().y));
     }
     drawName(line);
     m_popups.OnUpdate(now, feet);
@@ -131,14 +131,14 @@ void CCharacter::drawName(CPOINT topCentre)
     if (!m_name)
         return;
     // A game master's badge is centred together with the name; a camp's hangs beside it.
-    const CPOINT name = topCentre + CPOINT((m_isGameMaster ? m_badge.size.x / 2 : 0) - m_name.size().x / 2, 0);
+    const CPOINT name = topCentre + CPOINT((m_isGameMaster ? m_badge.size().x / 2 : 0) - m_name.size().x / 2, 0);
     m_name.draw(name, nameColours());
     if (!m_badge)
         return;
 
-    const CPOINT badge = name + CPOINT(-m_badge.size.x, (m_name.size().y - m_badge.size.y) / 2);
+    const CPOINT badge = name + CPOINT(-m_badge.size().x, (m_name.size().y - m_badge.size().y) / 2);
     if (m_awake && !m_isGameMaster) {
-        m_awake.place(badge + CPOINT(m_badge.size.x / 2, m_badge.size.y / 2));
+        m_awake.place(badge + CPOINT(m_badge.size().x / 2, m_badge.size().y / 2));
         m_awake.draw();
     } else {
         m_badge.draw(badge);

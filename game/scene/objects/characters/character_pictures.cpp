@@ -33,18 +33,21 @@ CharacterPicture CharacterPicture::named(const std::wstring& path)
     if (!pictureRenderer())
         return {};
     const auto [entry, isNew] = sharedPictures.try_emplace(path);
-    if (isNew) {
-        const int handle = pictureRenderer()->LoadPicture(path);
-        if (const PictureInfo* info = pictureRenderer()->GetPictureInfo(handle))
-            entry->second = {handle, {info->m_nPicWidth, info->m_nPicHeight}};
-    }
+    if (isNew)
+        entry->second = {pictureRenderer()->LoadPicture(path)};
     return entry->second;
+}
+
+CPOINT CharacterPicture::size() const
+{
+    const PictureInfo* info = handle != 0 ? pictureRenderer()->GetPictureInfo(handle) : nullptr;
+    return info ? CPOINT(info->m_nPicWidth, info->m_nPicHeight) : CPOINT();
 }
 
 void CharacterPicture::draw(CPOINT topLeft) const
 {
     const CRECT view = surroundings::viewport();
-    const CRECT place = CRECT(0, 0, size.x, size.y) + topLeft;
+    const CRECT place = CRECT(0, 0, size().x, size().y) + topLeft;
     if (handle != 0 && IsRectCross(place, {0, 0, view.Width(), view.Height()}))
         pictureRenderer()->DrawPicture(handle, place);
 }

@@ -10,10 +10,11 @@ struct CharacterPicture {
     static CharacterPicture named(const std::wstring& path);
 
     explicit operator bool() const { return handle != 0; }
+    /// Only while it is in memory.
+    Lorivane::CPOINT size() const;
     void draw(Lorivane::CPOINT topLeft) const;
 
     int handle = 0;
-    Lorivane::CPOINT size;
 };
 
 namespace game {

@@ -20,7 +20,11 @@ function Dialog.define(layout, root)
             window:subscribeEvent("DestructionStarted", function() class.instance = nil end)
             GetGameUIManager():AddWndToRootWindow(window)
             window:setModalState(window:isModalAfterShow())
-            class.instance:onCreate()
+            local isMade, mistake = pcall(class.instance.onCreate, class.instance)
+            if not isMade then
+                class.DestroyDialog()
+                error(mistake, 0)
+            end
         end
         return class.instance
     end
