@@ -1,11 +1,25 @@
 #include "game/role/registration.h"
 
 #include "app/frame/managers.h"
+#include "base/survive.h"
 #include "game/role/cards/use_reminder_card.h"
 #include "game/role/data/role_data.h"
 #include "game/role/flights/item_flights.h"
 #include "game/role/items/item_manager.h"
 #include "game/role/skills/skill_manager.h"
+
+namespace {
+
+void takeItems(const kestal::gsp::RoleDetail& role)
+{
+    CRoleItemManager& items = *GetRoleItemManager();
+    for (const auto& [bag, contents] : role.bags)
+        items.AddBagItem(bag, contents);
+    items.SetSMoney(role.smoney);
+    items.InitProtectBelogingsState(role.itemflag);
+}
+
+} // namespace
 
 void game::registerRole()
 {
@@ -40,13 +54,8 @@ void game::takeBelongings(const kestal::gsp::RoleDetail& role)
 {
     CMainRoleDataManager& data = *GetMainRoleDataManager();
     data.SetMainCharacterLearnFormation(role.formations);
+    base::survive([&] { takeItems(role); });
     data.AddMyPetList(role.pets, kCarriedPets);
     data.SetPetCapacity(kCarriedPets, role.petcapacity);
     data.UpdateTitleMap(role.titles);
-
-    CRoleItemManager& items = *GetRoleItemManager();
-    for (const auto& [bag, contents] : role.bags)
-        items.AddBagItem(bag, contents);
-    items.SetSMoney(role.smoney);
-    items.InitProtectBelogingsState(role.itemflag);
 }
