@@ -19,6 +19,7 @@ uint32_t wideTile(int column)
 TEST_F(MapLoading, ReportsRisingProgressAndShowsNothingMeanwhile)
 {
     ASSERT_TRUE(load(L"wide"));
+    std::ignore = pixel(0, 0); // ends a test that runs without pixels
     game.goesOn = [&](int) {
         step();
         EXPECT_TRUE(shows(100, 100, kNothing));
