@@ -40,13 +40,13 @@ CGameScene::~CGameScene() noexcept
     base::inTurn({
         [this] { ClearScene(); },
         [this] { removeMainCharacter(); },
-        [] { plat::audio().stop_music(true); },
         [] {
             if (Lorivane::IWorld* world = engineWorld()) {
                 world->SetWorldMode(Lorivane::QZWM_NORMAL);
                 world->UnloadMap();
             }
         },
+        [] { plat::audio().stop_music(true); },
     });
 }
 

@@ -59,7 +59,10 @@ bool CGameScene::ChangeMap(int64_t sceneId, CPOINT position, const std::wstring&
             [&] { showArrival(kind); },
         });
     base::inTurn({
-        [&] { kind == kFirstEntry ? openWorld() : void(); },
+        [&] {
+            if (kind == kFirstEntry)
+                openWorld();
+        },
         [&] { application.EndDrawServantIntro(); },
     });
     m_enteringWorld = false;

@@ -167,7 +167,7 @@ TEST_F(OneSlip, InMakingOrEndingAManagerLetsThePlayerInAndOut)
         const auto create = std::exchange(slot.create, fail);
         if (std::ranges::count(kNoWorldWithout, missing) > 0) {
             InWorld::logIn();
-            EXPECT_TRUE(playUntil([] { return !GetNetConnection() && manager().ShowsDialogs(); })) << "no way on";
+            EXPECT_TRUE(waitUntil([] { return !GetNetConnection() && manager().ShowsDialogs(); })) << "no way on";
         } else {
             logIn();
             if (missing != Manager::battle)

@@ -47,7 +47,8 @@ CPOINT CharacterPicture::size() const
 void CharacterPicture::draw(CPOINT topLeft) const
 {
     const CRECT view = surroundings::viewport();
-    const CRECT place = CRECT(0, 0, size().x, size().y) + topLeft;
+    const CPOINT extent = size();
+    const CRECT place = CRECT(0, 0, extent.x, extent.y) + topLeft;
     if (handle != 0 && IsRectCross(place, {0, 0, view.Width(), view.Height()}))
         pictureRenderer()->DrawPicture(handle, place);
 }
