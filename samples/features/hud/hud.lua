@@ -89,8 +89,10 @@ function Hud:onCreate()
     started = {}
     for _, button in ipairs(buttons) do
         local name = button.name .. "/button"
-        self.window:addChildWindow(
-            CEGUI.WindowManager:getSingleton():loadWindowLayout("hudbutton.layout", "Hud/" .. button.name .. "/"))
+        local window = CEGUI.WindowManager:getSingleton():loadWindowLayout(
+            "hudbutton.layout", "Hud/" .. button.name .. "/")
+        if not window then return Hud.DestroyDialog() end -- memory is short: see Hud.start
+        self.window:addChildWindow(window)
         self:setText(name .. "/glyph", button.glyph or "")
         self:setText(name .. "/text", button.text)
         self:onClick(name, function()

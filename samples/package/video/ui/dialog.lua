@@ -20,11 +20,7 @@ function Dialog.define(layout, root)
             window:subscribeEvent("DestructionStarted", function() class.instance = nil end)
             GetGameUIManager():AddWndToRootWindow(window)
             window:setModalState(window:isModalAfterShow())
-            local isMade, mistake = pcall(class.instance.onCreate, class.instance)
-            if not isMade then
-                class.DestroyDialog()
-                error(mistake, 0)
-            end
+            class.instance:onCreate()
         end
         return class.instance
     end
