@@ -2,6 +2,12 @@
 local Screen = require "fight.screen"
 local Switch = require "ui.dialog".define("battleautofightdlg.layout", "BattleAutoFightDlg")
 
+local PLAIN = { [0] = "Attack", "Attack", "Defend" }
+
+local function nameOf(command)
+    return PLAIN[command] or GetRoleSkillManager():GetSkillNameByID(command)
+end
+
 function Switch:onCreate()
     self:onClick("stop", function() GetBattleManager():EndAutoOperate() end)
 end
@@ -10,6 +16,14 @@ Switch.getInstanceAndShow = Switch.getInstance
 
 function Switch.CSetVisible(shown)
     if Switch.instance then Switch.instance.window:setVisible(shown) end
+end
+
+-- The last commands go on by themselves, be it only to defend.
+function Switch.showCommands()
+    if not Switch.instance then return end
+    local battle = GetBattleManager()
+    local pet = battle:GetMainBattlePetID() ~= 0 and " | " .. nameOf(battle:GetPetSkillID()) or ""
+    Switch.instance:setText("commands", nameOf(battle:GetManulSkillID()) .. pet)
 end
 
 function Switch.CSetAutoFight(on)

@@ -71,6 +71,7 @@ function Screen.setTime(seconds)
     self.seconds = nil
     self.clock:stop()
     Screen.showTurn(false)
+    BattleAutoFightDlg.showCommands()
 end
 
 -- `change` is what a skill has done to all that it has hit.

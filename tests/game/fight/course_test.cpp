@@ -120,6 +120,7 @@ TEST_F(Course, EachChoiceTellsAndVictoryIsRewarded)
 
     tapOn(kAuto);
     playFor(1500);
+    EXPECT_EQ(textOf("BattleAutoFightDlg/commands"), "Wing Sweep | Attack");
     savePicture("fight_automatic");
     ASSERT_TRUE(awaitEnd());
     playFor(300);
@@ -134,6 +135,11 @@ TEST_F(Course, EachChoiceTellsAndVictoryIsRewarded)
     EXPECT_FALSE(shows("BattleAutoFightDlg") || shows("BattleScreen"));
     hurryUntil([left = 30]() mutable { return --left == 0; });
     EXPECT_FALSE(isInBattle()) << "who stays at the den is left alone";
+    RunScriptString("GetMainCharacter():GetMapWalker():SetTarget(70 * 16, 56 * 16, 1002)");
+    hurryUntil([left = 60]() mutable { return --left == 0; });
+    tapOn("Place/travel");
+    EXPECT_TRUE(hurryUntil([] { return isInBattle() || currentMapId() == sample::kVillage; }));
+    EXPECT_FALSE(isInBattle()) << "the way home leads through the den";
 }
 
 TEST_F(Course, RageIsSpentAndAnotherPetTakesOver)
@@ -217,11 +223,15 @@ TEST_F(Course, ANewRoleWinsByItself)
 TEST_F(Course, TheSecondsRunOutAndTheFightGoesOnByItself)
 {
     begin();
+    tapOn(kDefend);
+    tapOn("PetOperateDlg/defend");
+    ASSERT_TRUE(awaitBar());
     ASSERT_TRUE(hurryUntil([] { return textOf("BattleScreen/seconds") == "2"; }));
     EXPECT_FALSE(battle().IsAutoOperate());
     ASSERT_TRUE(playUntil([] { return battle().IsAutoOperate(); }, 2500));
     EXPECT_FALSE(shows("BattleScreen/turn"));
-    EXPECT_TRUE(hurryUntil([] { return textOf("BattleScreen/round") == "Round 2"; }));
+    EXPECT_TRUE(hurryUntil([] { return textOf("BattleScreen/round") == "Round 3"; }));
+    EXPECT_EQ(textOf("BattleAutoFightDlg/commands"), "Crane's Beak | Attack");
 }
 
 TEST_F(Course, TheSecondEscapeSucceedsAndBringsNothing)

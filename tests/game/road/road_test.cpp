@@ -119,6 +119,11 @@ protected:
         await("SceneMovieNpcSpeak");
         station("hills_at_first");
         tapOn("SceneAniBack/TopPanel/btn");
+        playFor(2000);
+        const int onTheWay = GetMainCharacter()->GetLogicLocation().x;
+        use(kQuestEntry);
+        playFor(500);
+        EXPECT_GT(GetMainCharacter()->GetLogicLocation().x, onTheWay) << "it leads back";
         await("CharacterOperateDlg");
         playFor(1000);
         EXPECT_FALSE(shows(kQuestEntry));

@@ -17,8 +17,6 @@ constexpr int kSecondsToChoose = 30, kSecondsToWatch = 3;
 constexpr int kOpeningTime = 2000, kPatience = 3000, kLastLookTime = 1500;
 /// For all to see a round, and from the first who has seen it to the last.
 constexpr int kLongestRound = 120'000, kPatienceWithOthers = 10'000;
-/// Enough to go home through the den without another fight.
-constexpr int kTruce = 5000;
 
 /// It lives as long as one of its members is there.
 struct Fight {
@@ -37,7 +35,7 @@ struct Fight {
 /// Kept by a role that has lost its connection, too.
 struct Fighting {
     std::shared_ptr<Fight> fight;
-    int truce = 0;
+    bool truce = false;
 };
 
 /// Whoever lets the fight go on holds it: it may end with that.
@@ -120,7 +118,7 @@ void showRound(Fight& fight)
 
 void release(const Player& player)
 {
-    player.state<Fighting>() = {.truce = kTruce};
+    player.state<Fighting>().fight.reset();
     player.send(SSendBattleEnd());
     showOccupation(player, kAtPeace);
 }
@@ -205,8 +203,7 @@ void noteRoundSeen(Player& player, const CSendRoundPlayEnd&)
 
 void passTime(Player& player, int milliseconds)
 {
-    int& truce = player.state<Fighting>().truce;
-    truce -= std::min(truce, milliseconds);
+    player.state<Fighting>().truce &= whereIs(player).map == kHills;
     const std::shared_ptr<Fight> fight = fightOf(player);
     if (fight && playersIn(*fight).front() == &player && (fight->timeLeft -= milliseconds) <= 0)
         goOn(*fight);
@@ -247,7 +244,7 @@ bool isFighting(const Player& player)
 
 bool hasTruce(const Player& player)
 {
-    return player.state<Fighting>().truce > 0;
+    return player.state<Fighting>().truce;
 }
 
 void beginFight(GameServer& server, Melee melee)
@@ -255,7 +252,7 @@ void beginFight(GameServer& server, Melee melee)
     const auto fight = std::make_shared<Fight>(server, std::move(melee));
     for (const auto& [role, member] : fight->melee.members) {
         const Player& player = *server.findPlayer(role);
-        player.state<Fighting>().fight = fight;
+        player.state<Fighting>() = {.fight = fight, .truce = true};
         showField(player, *fight);
         showOccupation(player, fight->melee.kind == Melee::kWatched ? kWatchesFight : kFights);
     }

@@ -7,7 +7,7 @@
 namespace sample {
 
 bool isFighting(const Player& player);
-/// Just out of a fight.
+/// He has had a fight in the hills, and hasn't left them since.
 bool hasTruce(const Player& player);
 
 /// For all its members. None of them may be fighting already.

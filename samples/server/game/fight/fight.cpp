@@ -18,17 +18,12 @@ constexpr int kActivitiesTip = 149023;
 
 constexpr int64_t kChallenger = kFirstTraveller + 1;
 
-const Pos kDen = cell(58, 56), kWolfPlace = cell(63, 54);
+const Pos kDen = cell(58, 56);
 constexpr int kDenReach = 3;
 
-/// Who has fought there must leave before the next fight.
 void watchTheDen(Player& player)
 {
-    struct Den {
-        bool isHere = false;
-    };
-    const bool isThere = whereIs(player).map == kHills && isNear(whereIs(player).pos, kDen, kDenReach);
-    if (!std::exchange(player.state<Den>().isHere, isThere) && isThere && !hasTruce(player))
+    if (whereIs(player).map == kHills && isNear(whereIs(player).pos, kDen, kDenReach) && !hasTruce(player))
         startFight(player);
 }
 

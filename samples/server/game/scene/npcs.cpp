@@ -47,12 +47,14 @@ void visit(Player& player, const npc::CVisitNpc& request)
     player.send(offer);
 }
 
-/// Who flies to a resident lands in front of it, where both can be seen.
+/// Who flies to a resident lands in front of it, where both can be seen; who flies to the wolf, at the hills' gate.
 void fly(Player& player, const task::CReqGoto& request)
 {
     if (request.mapid != kVillage && request.mapid != kHills)
         return;
     const Pos aim = cell(request.xpos, request.ypos);
+    if (request.mapid == kHills && isNear(aim, kWolfPlace, 0))
+        return sendTo(player, kHills, cell(11, 50));
     const bool isTaken = std::ranges::any_of(kResidents, [&](const Resident& resident) {
         return resident.map == request.mapid && isNear(resident.pos, aim, 1);
     });

@@ -38,6 +38,7 @@ inline constexpr int64_t kFirstTraveller = 9001;
 /// The middle of a cell; samples/world/README.md lists the places.
 Pos cell(int column, int row);
 inline const Pos kBundlePlace = cell(36, 62);
+inline const Pos kWolfPlace = cell(63, 54);
 bool isNear(Pos a, Pos b, int cells);
 
 struct Whereabouts {
