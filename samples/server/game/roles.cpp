@@ -7,7 +7,6 @@ namespace {
 
 using namespace kestal::gsp;
 
-constexpr size_t kLongestName = 12;
 constexpr int64_t kFirstCreatedId = 4096;
 constexpr int kFirstSchool = 11;
 

@@ -9,6 +9,9 @@ namespace sample {
 /// The request to create a role has no class; the scripts write it: name (wide text), school, shape (32 bits each).
 inline constexpr uint32_t kCreateRole = 0xC0003;
 
+/// Of a hero or a pet.
+inline constexpr size_t kLongestName = 12;
+
 // Why a role is not created.
 inline constexpr int kBadName = 3;
 inline constexpr int kNameTaken = 4;

@@ -129,6 +129,8 @@ TEST_F(CharacterPages, FreePointsAreSpreadWithAPreviewAndSent)
     EXPECT_EQ(markup("damage"), "136[colour='ff00ff00'] +8");
     EXPECT_THAT(markup("Hp"), testing::EndsWith("560[colour='ff00ff00'] +20"));
     savePicture("character_points");
+    const gui::Window& value = window(points + "value0");
+    EXPECT_LE(value.getFont()->getTextExtent("140+101"), value.getPixelSize().d_width);
 
     tapOn(points + "confirm");
     const auto requests = sent<CAddPointToAttr>();

@@ -64,6 +64,7 @@ TEST_F(PetIsland, AVisitFromTheHealerToTheNewPet)
     tapEgg(2); // while it cracks
     tapEgg(7);
     EXPECT_THAT(sent<egg::CBreakOpenPetEgg>(), SizeIs(2));
+    EXPECT_NE(window("PetBoxDlg/Back/Box2/cell").getID(), window("PetBoxDlg/Back/Box7/cell").getID()) << "two kinds";
     press("PetBoxDlg/Back/OK");
     EXPECT_EQ(GetMainRoleDataManager()->GetPetNum(), 2);
     tapEgg(12);

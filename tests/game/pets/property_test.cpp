@@ -85,10 +85,10 @@ TEST_F(PetProperty, APetIsShownSentToFightAndRenamed)
 
     press("PetPropertyDlg/changename");
     EXPECT_FALSE(CPetLabelDlg::GetSingleton()->IsVisible());
-    typeInto("InPutDialog/edit", "Ember");
+    typeInto("InPutDialog/edit", "EmberOfTheHills");
     press("InPutDialog/OK");
     EXPECT_TRUE(CPetLabelDlg::GetSingleton()->IsVisible());
-    EXPECT_EQ(list().getListboxItemFromIndex(1)->getText(), "Ember");
+    EXPECT_EQ(list().getListboxItemFromIndex(1)->getText(), "EmberOfTheHi");
 
     press("PetPropertyDlg/follow");
     press("PetPropertyDlg/relax");
@@ -224,6 +224,8 @@ TEST_F(PetProperty, PointsAreSpreadAndSent)
     EXPECT_THAT(textOf("PetPropertyDlg/damage"), EndsWith("']37")); // 29 + 2 * 4 * 1.08
     press("PetPropertyDlg/Points/less0");
     savePicture("pets_points");
+    const gui::Window& value = window("PetPropertyDlg/Points/value0");
+    EXPECT_LE(value.getFont()->getTextExtent("140+101"), value.getPixelSize().d_width);
     press("PetPropertyDlg/Points/confirm");
     const pet::CAddPetPoint request = sent<pet::CAddPetPoint>().at(0);
     EXPECT_EQ(std::tie(request.cons, request.iq, request.str, request.endu, request.agi), std::tuple(1, 0, 4, 0, 2));

@@ -3,6 +3,7 @@
 #include "protocol/pet.h"
 #include "samples/server/game/npc/services.h"
 #include "samples/server/game/role/role.h"
+#include "samples/server/game/roles.h"
 #include "samples/server/game/scene/scene.h"
 
 namespace sample {
@@ -33,7 +34,7 @@ void rename(Player& player, Pet& own, const pet::CModPetName& request)
     pet::SModPetName answer;
     answer.roleid = player.role().roleid;
     answer.petkey = own.key;
-    answer.petname = own.name = request.petname;
+    answer.petname = own.name = request.petname.substr(0, kLongestName);
     player.send(answer);
     if (own.key == recordOf(player).walkingPet)
         walkWith(player, own.key);

@@ -52,11 +52,15 @@ void enterIsland(Player& player, const pet::CEnterPetIsland& request)
 
 void breakEgg(Player& player, const CBreakOpenPetEgg& request)
 {
+    struct Luck {
+        int eggsBroken = 0; ///< whichever they are, the kinds take turns
+    };
     SOpenPetEggDlg& board = boardOf(player);
     if (board.lefttimes == 0 || board.eggs.contains(request.pos))
         return;
     const std::vector<int>& kinds = kIslands.at(board.islandid).kinds;
-    const int luck = request.pos + --board.lefttimes;
+    --board.lefttimes;
+    const int luck = player.state<Luck>().eggsBroken++;
     const Pet pet = makePet(player.role(), 0, kinds[luck % kinds.size()], 1);
     PetTipsOctets& found = board.eggs[request.pos].tips;
     found.baseid = pet.id;
