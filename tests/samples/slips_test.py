@@ -9,6 +9,7 @@ import tempfile
 import unittest
 from pathlib import Path
 
+import copy_features
 import make_layouts
 import make_server_rows
 import make_tables
@@ -67,6 +68,12 @@ class Slips(unittest.TestCase):
             self.outline.write_text("\n".join(merged))
             with self.assertRaisesRegex(SystemExit, re.escape(f"{self.outline}:")):
                 make_layouts.main(self.folder, [self.outline])
+
+    def test_two_features_with_the_same_file_are_refused(self):
+        for feature in ("fight", "race"):
+            self.write(f"features/{feature}/package/map/a", feature)
+        with self.assertRaisesRegex(SystemExit, "map/a is brought twice"):
+            copy_features.main(self.folder / "package", self.folder / "features")
 
     def test_the_package_is_whole_after_a_mended_slip(self):
         self.write("files/map/a", "")

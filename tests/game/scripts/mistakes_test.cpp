@@ -204,12 +204,14 @@ TEST_F(Mistakes, EndNothingAndAreToldOnceWithTheirPlace)
 TEST_F(Mistakes, AtTheEndOfADialogLeaveItOpen)
 {
     RunScriptString(R"(
+        shown = 0
         local create = FriendsDialog.onCreate
         function FriendsDialog:onCreate() create(self) error("a late slip") end)");
     const size_t before = log().size();
     tapOn("Hud/friends/button");
     EXPECT_TRUE(shows("FriendsDialog"));
     EXPECT_THAT(log().substr(before), testing::ContainsRegex("a late slip.*\n.*traceback(.*\n)+.*onCreate"));
+    EXPECT_EQ(evaluate("shown"), "1");
 }
 
 /// Whatever else takes a script's function must get a place above, and may only call it through the one door.

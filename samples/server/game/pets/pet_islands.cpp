@@ -53,7 +53,7 @@ void enterIsland(Player& player, const pet::CEnterPetIsland& request)
 void breakEgg(Player& player, const CBreakOpenPetEgg& request)
 {
     struct Luck {
-        int eggsBroken = 0; ///< whichever they are, the kinds take turns
+        int eggsBroken = 0; ///< the kinds take turns, whichever egg is broken
     };
     SOpenPetEggDlg& board = boardOf(player);
     if (board.lefttimes == 0 || board.eggs.contains(request.pos))
