@@ -18,15 +18,18 @@ function Switch.CSetVisible(shown)
     if Switch.instance then Switch.instance.window:setVisible(shown) end
 end
 
--- The last commands go on by themselves, be it only to defend.
+-- The last commands go on, be it only to defend. Before his first the hero uses a skill.
 function Switch.showCommands()
     if not Switch.instance then return end
-    local battle = GetBattleManager()
+    local battle, skills = GetBattleManager(), GetRoleSkillManager()
+    local hero = battle:GetManulSkillID()
+    if hero == 0 and skills then hero = skills:GetAutoFightSkillID() end
     local pet = battle:GetMainBattlePetID() ~= 0 and " | " .. nameOf(battle:GetPetSkillID()) or ""
-    Switch.instance:setText("commands", nameOf(battle:GetManulSkillID()) .. pet)
+    Switch.instance:setText("commands", nameOf(hero) .. pet)
 end
 
 function Switch.CSetAutoFight(on)
+    Switch.showCommands()
     Switch.CSetVisible(on and GetBattleManager():IsInBattle())
     Screen.showTurn(not on and GetBattleManager():IsInBattleOperate())
 end
