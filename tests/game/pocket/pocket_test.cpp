@@ -157,12 +157,15 @@ protected:
     /// Quests, chat and lost fights tell the player something all the time.
     size_t bytesAfter(int tips)
     {
+        size_t most = 0;
         for (; tips > 0; --tips) {
             ShowMessage(L"The shop in the village has new goods.", TipEcho::none);
             playFor(2000);
+            finishReads(); // what a busy machine reads later would count as growth
+            if (tips <= 5) // at any one moment an animation may just be gone
+                most = std::max(most, test::allocatedBytes());
         }
-        finishReads(); // what a busy machine reads later would count as growth
-        return test::allocatedBytes();
+        return most;
     }
 };
 
